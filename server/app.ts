@@ -1,0 +1,86 @@
+/**
+ * The platform's server in small: one world in memory, answering as the real one does.
+ * A web-standard request handler, so that it runs under Node, inside Vite and inside a test.
+ */
+import { Hono } from 'hono'
+import { Call, Refused, expired, type Routes } from './kit'
+import { createWorld, type World, type WorldOptions } from './world'
+import { routes } from './routes'
+
+export interface LoggedRequest {
+  method: string
+  path: string
+  query: Record<string, string>
+  body: any
+  token: string
+}
+
+/** What a test can make the server do to calls whose path begins with a given text. */
+export interface Fault {
+  delay?: number
+  refuse?: string
+  expire?: boolean
+  drop?: boolean
+  /** How many calls it meets; all of them when absent. */
+  times?: number
+}
+
+export interface PlatformServer {
+  fetch(request: Request): Response | Promise<Response>
+  world: World
+  log: LoggedRequest[]
+  faults: Map<string, Fault>
+}
+
+const parameters = /:(\w+)/g
+
+export function createServer(options: WorldOptions = {}): PlatformServer {
+  const world = createWorld(options)
+  const log: LoggedRequest[] = []
+  const faults = new Map<string, Fault>()
+  const app = new Hono<{ Variables: { body: unknown } }>()
+
+  app.use('/mall/*', async (context, next) => {
+    const { path, method } = context.req
+    const isJson = context.req.header('content-type')?.includes('json')
+    const body = isJson ? await context.req.json().catch(() => undefined) : undefined
+    context.set('body', body ?? context.req.raw)
+    log.push({ method, path, query: context.req.query(), body, token: context.req.header('authorization') ?? '' })
+
+    const [prefix, fault] = [...faults].find(([prefix]) => path.startsWith(prefix)) ?? []
+    if (prefix && fault) {
+      if (fault.times !== undefined && --fault.times <= 0) faults.delete(prefix)
+      if (fault.delay) await new Promise(resolve => setTimeout(resolve, fault.delay))
+      if (fault.drop) return new Response(new ReadableStream({ start: stream => stream.error('dropped') }))
+      if (fault.expire) throw expired()
+      if (fault.refuse !== undefined) throw new Refused(fault.refuse)
+    }
+    await next()
+  })
+
+  for (const [key, answer] of Object.entries(routes as Routes)) {
+    const [method, path] = key.split(' ')
+    const names = [...path.matchAll(parameters)].map(match => match[1])
+    app.on(method, path, async context => {
+      const request = context.req
+      const url = new URL(request.url)
+      const given = Object.fromEntries(names.map(name => [name, request.param(name) ?? '']))
+      const member = world.people.byToken(request.header('authorization') ?? '')
+      const data = await answer(new Call(world, member, given, url.searchParams, context.get('body'), url.origin))
+      return data instanceof Response ? data : context.json({ code: 200, message: '操作成功', data: data ?? null })
+    })
+  }
+
+  app.notFound(context =>
+    context.req.path.startsWith('/mall/')
+      ? context.json({ code: 501, message: `服务未开通：${context.req.method} ${context.req.path}` })
+      : context.text('Not found', 404),
+  )
+  app.onError((error, context) => {
+    if (error instanceof Refused) return context.json({ code: error.code, message: error.message })
+    console.error(error)
+    return context.json({ code: 500, message: '服务器开小差了，请稍候再试' })
+  })
+
+  return { fetch: request => app.fetch(request), world, log, faults }
+}

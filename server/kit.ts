@@ -1,0 +1,88 @@
+/** What the routes of every area are written with. */
+import type { PageResult } from '../src/types/request'
+import type { RoleName } from '../src/types/user'
+import type { Member } from './world/people'
+import type { World } from './world'
+
+/** Ends a call with the platform's "no": the message is shown to the user. */
+export class Refused extends Error {
+  constructor(
+    message: string,
+    readonly code = 500,
+  ) {
+    super(message)
+  }
+}
+
+export const expired = () => new Refused('登录已过期，请重新登录', 401)
+
+/** One call as its route sees it. */
+export class Call {
+  constructor(
+    readonly world: World,
+    /** Who asks, by the token alone; absent for a visitor. */
+    readonly member: Member | undefined,
+    readonly path: Record<string, string>,
+    readonly query: URLSearchParams,
+    readonly body: any,
+    readonly origin: string,
+  ) {}
+
+  /** Who asks, where only a user with a living login may. */
+  get me(): Member {
+    if (!this.member) throw expired()
+    return this.member
+  }
+
+  text(key: string) {
+    const value = this.query.get(key) ?? ''
+    return value === 'undefined' || value === 'null' ? '' : value.trim()
+  }
+
+  /** A number of the query, or undefined where it has none. */
+  number(key: string) {
+    const value = this.text(key)
+    return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
+  }
+
+  id(key = 'id') {
+    return Number(this.path[key])
+  }
+
+  has(...roles: RoleName[]) {
+    return !!this.member && roles.some(role => this.member!.roles.includes(role))
+  }
+
+  /** Ends the call unless the user holds one of the roles. */
+  need(...roles: RoleName[]) {
+    if (!this.me || !this.has(...roles)) throw new Refused('没有权限')
+    return this.me
+  }
+
+  /** The asked page of a list; `pageNum` counts from 1. */
+  page<T>(rows: T[], pageSize = this.number('pageSize') ?? 10, pageNum = this.number('pageNum') ?? 1): PageResult<T> {
+    const size = Math.min(Math.max(pageSize, 1), 200)
+    const first = (Math.max(pageNum, 1) - 1) * size
+    return {
+      list: rows.slice(first, first + size),
+      total: rows.length,
+      totalPage: Math.ceil(rows.length / size),
+      pageSize: size,
+    }
+  }
+}
+
+/** `METHOD /path/:parameter` → what answers it; the result becomes the `data` of the reply. */
+export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, (call: Call) => unknown>
+
+export function found<T>(record: T | undefined, what = '记录'): T {
+  if (record === undefined) throw new Refused(`${what}不存在`)
+  return record
+}
+
+/** Texts that hold every part of what was searched. */
+export const matches = (keywords: string, ...texts: (string | undefined)[]) =>
+  keywords
+    .toLowerCase()
+    .split(/\s+/)
+    .every(word => texts.some(text => text?.toLowerCase().includes(word)))

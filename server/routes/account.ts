@@ -1,0 +1,51 @@
+import { Refused, type Call, type Routes } from '../kit'
+import type { Member } from '../world/people'
+
+const login = ({ world }: Call, member: Member) => ({ tokenHead: 'Bearer', token: world.people.token(member) })
+
+/** A provider's account logs in as the member it is bound to; the first time a proven phone binds it. */
+function outsideLogin(call: Call, provider: string, { openid, authResult, phone, smsCode }: Record<string, string>) {
+  const { people, codes } = call.world
+  codes.checkAuthorization(provider, openid, authResult)
+  let member = people.members.find(member => member.outside[provider] === openid)
+  if (!member) {
+    codes.checkSms(phone, smsCode, true)
+    member = people.byPhone(phone) ?? people.addMember(phone, `用户${phone.slice(-4)}`)
+    member.outside[provider] = openid
+  }
+  return login(call, member)
+}
+
+export const accountRoutes: Routes = {
+  'POST /mall/login/byPass': call => {
+    const member = call.world.people.byPhone(String(call.body.username || call.body.phone))
+    if (!member || !call.world.people.hasPassword(member, String(call.body.password)))
+      throw new Refused('手机号码或密码不正确')
+    return login(call, member)
+  },
+  'POST /mall/login/bySms': call => {
+    const { people, codes } = call.world
+    const { phone, smsCode } = call.body
+    codes.checkSms(phone, smsCode, true)
+    return login(call, people.byPhone(phone) ?? people.addMember(phone, `用户${phone.slice(-4)}`))
+  },
+  'POST /mall/login/weixin': call => outsideLogin(call, 'weixin', call.body),
+  'POST /mall/login/apple': call => outsideLogin(call, 'apple', { ...call.body, ...call.body.appleInfo }),
+  'POST /mall/login/third/isFirstLogin': ({ world, body }) =>
+    world.people.members.some(member => Object.values(member.outside).includes(body.openId)) ? { bound: true } : null,
+  'POST /mall/message/sendLog': () => 1,
+  'GET /mall/checkcode': call => ({ base64Str: call.world.codes.picture(call.text('deviceNo')) }),
+  'GET /mall/smscode': call => {
+    call.world.codes.sendSms(call.text('phone'), call.text('checkCode'), call.text('deviceNo'))
+    return 1
+  },
+  'POST /mall/check/smscode': ({ world, body }) => {
+    world.codes.checkSms(body.phone, body.smsCode)
+    return 1
+  },
+  'POST /mall/login/destroyed': ({ world, me }) => {
+    world.people.remove(me)
+    return 1
+  },
+  'POST /mall/login/device/loc/add': () => 1,
+}

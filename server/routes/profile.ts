@@ -1,0 +1,54 @@
+import type { AppVersion, UserCount } from '../../src/types/user'
+import { found, type Call, type Routes } from '../kit'
+import { userInfo } from '../world/people'
+
+/** Worked out from the world at each question; a visitor has nothing yet. */
+function counters(_call: Call): UserCount {
+  return {
+    cartCounts: 0,
+    mallTips: '正品保障,极速发货,售后无忧',
+    points: 0,
+    waitReceiveCoupon: 0,
+    messageCounts: 0,
+    learnProgressRate: 0,
+    orderCounts: 0,
+    orderWaitPayCounts: 0,
+    orderDoingCounts: 0,
+    orderDoneCounts: 0,
+    orderRefundCounts: 0,
+    depositFee: 0,
+  }
+}
+
+const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00', isForce: false, desc: '' }
+
+export const profileRoutes: Routes = {
+  'GET /mall/user/ssoinfo': ({ me }) => userInfo(me),
+  'GET /mall/user/statistic': counters,
+  'GET /mall/user/address': ({ me }) => me.addresses,
+  'GET /mall/user/address/:id': call =>
+    found(
+      call.me.addresses.find(address => address.addressId === call.id()),
+      '收货地址',
+    ),
+  'POST /mall/user/address/add': ({ world, me, body }) => {
+    world.people.saveAddress(me, { ...body, addressId: undefined })
+    return 1
+  },
+  'POST /mall/user/address/update': ({ world, me, body }) => {
+    found(
+      me.addresses.find(address => address.addressId === body.addressId),
+      '收货地址',
+    )
+    world.people.saveAddress(me, body)
+    return 1
+  },
+  'POST /mall/user/address/delete/:id': call => {
+    call.me.addresses = call.me.addresses.filter(address => address.addressId !== call.id())
+    return 1
+  },
+  'GET /mall/user/region': call => ({ region: call.world.regions.codeOf(call.text('district')) ?? '' }),
+  'GET /mall/region/towns': call => call.world.regions.towns(call.text('region')),
+  'GET /mall/regions/:parent': call => call.world.regions.children(call.path.parent),
+  'GET /mall/version': () => version,
+}

@@ -1,0 +1,135 @@
+/** Members with their roles, logins and addresses. */
+import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
+import type { Ids } from '../world'
+import { picture } from './pictures'
+import type { Regions } from './regions'
+
+export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin'> {
+  passwordHash: string
+  /** Accounts of other providers that log in as this member, by provider. */
+  outside: Record<string, string>
+  createTime: Date
+  addresses: UserAddress[]
+}
+
+/** The sample accounts, all with the password below. The README lists them. */
+export const samplePassword = 'abc123'
+const sampleAccounts: [phone: string, nickname: string, ...roles: RoleName[]][] = [
+  ['13800000001', '林晓雨'],
+  ['13800000002', '周子涵', 'vip'],
+  ['13800000003', '陈家好物', 'seller'],
+  ['13800000004', '王师傅', 'workman'],
+  ['13800000005', '设计师阿宁', 'designer'],
+  ['13800000006', '湘味坊品牌', 'business'],
+  ['13800000007', '巷口小馆', 'merchant'],
+  ['13800000008', '芙蓉区管理员', 'regionAdmin'],
+  ['13800000009', '平台管理员', 'admin'],
+  ['13800000010', '运营小组', 'marketAdmin'],
+  ['13800000011', '赵全能 & 家人', 'vip', 'seller', 'workman', 'business', 'merchant'],
+]
+const surnames = [...'李王张刘陈杨黄赵周吴徐孙朱马胡郭林何高梁']
+const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', '明', '静', '小军', '丽华', '思远', '佳怡']
+
+const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
+
+export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
+  const members: Member[] = []
+  const sampleHash = hash(samplePassword)
+
+  function addMember(phone: string, nickname: string, roles: RoleName[] = [], passwordHash = ''): Member {
+    const id = ids.next()
+    const member: Member = {
+      id,
+      memberId: id,
+      phone,
+      nickname,
+      icon: picture('avatars', members.length),
+      gender: members.length % 3,
+      email: '',
+      realIdentify: roles.length > 0,
+      roles: ['member', ...roles],
+      roleIds: Object.fromEntries(roles.map(role => [`${role}Id`, ids.next()])),
+      passwordHash,
+      outside: {},
+      createTime: new Date(Date.now() - (members.length + 3) * 86400000),
+      addresses: [],
+    }
+    members.push(member)
+    return member
+  }
+
+  function saveAddress(member: Member, given: Partial<UserAddress>): UserAddress {
+    const region = String(given.region ?? '')
+    const old = member.addresses.find(address => address.addressId === given.addressId)
+    const address: UserAddress = {
+      addressId: old?.addressId ?? ids.next(),
+      name: String(given.name ?? ''),
+      phone: String(given.phone ?? ''),
+      region,
+      regionCh: regions.path(region),
+      town: Number(given.town ?? 0),
+      townCh: regions.towns(region).find(town => town.id === Number(given.town))?.name ?? '',
+      detailAddress: String(given.detailAddress ?? ''),
+      defaultStatus: !!given.defaultStatus || member.addresses.length === 0,
+    }
+    if (address.defaultStatus) member.addresses.forEach(other => (other.defaultStatus = false))
+    if (old) Object.assign(old, address)
+    else member.addresses.push(address)
+    return address
+  }
+
+  for (const [phone, nickname, ...roles] of sampleAccounts) {
+    const member = addMember(phone, nickname, roles, sampleHash)
+    for (const [region, street, door] of [
+      ['430102', 1, '八一路228号芙蓉苑3栋502'],
+      ['430104', 2, '麓山南路18号'],
+    ] as const) {
+      const town = regions.towns(region)[street]
+      const detailAddress = regions.path(region).replaceAll(',', '') + town.name + door
+      saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
+    }
+  }
+  for (let index = 0; index < 60; index++) {
+    const name = surnames[index % surnames.length] + givenNames[(index * 5) % givenNames.length]
+    addMember(`139${String(10000000 + index * 7919).slice(0, 8)}`, name, index % 4 === 0 ? ['workman'] : [])
+  }
+
+  /** Ends with the member's password: a changed one ends all former logins. */
+  const sign = (member: Member) =>
+    createHmac('sha256', sessionKey).update(`${member.id}:${member.passwordHash}`).digest('base64url')
+
+  return {
+    members,
+    addMember,
+    saveAddress,
+    byId: (id: number) => members.find(member => member.id === id),
+    byPhone: (phone: string) => members.find(member => member.phone === phone),
+    /** Whose id in any role this is; a member's own id counts too. */
+    byRoleId: (id: number) => members.find(member => member.id === id || Object.values(member.roleIds).includes(id)),
+    remove: (member: Member) => void members.splice(members.indexOf(member), 1),
+    setPassword: (member: Member, password: string) => void (member.passwordHash = hash(password)),
+    hasPassword: (member: Member, password: string) => !!member.passwordHash && member.passwordHash === hash(password),
+    token: (member: Member) => `${member.id}.${sign(member)}`,
+    byToken(authorization: string) {
+      const [id, signature = ''] = authorization.replace(/^Bearer /, '').split('.')
+      const member = members.find(member => member.id === Number(id))
+      if (!member) return undefined
+      const [given, right] = [Buffer.from(signature), Buffer.from(sign(member))]
+      return given.length === right.length && timingSafeEqual(given, right) ? member : undefined
+    },
+  }
+}
+export type People = ReturnType<typeof createPeople>
+
+/** The record that a member's own app holds. */
+export function userInfo({ passwordHash, outside, createTime, addresses, ...member }: Member): UserInfo {
+  const holds = (role: RoleName) => member.roles.includes(role)
+  return {
+    ...member,
+    isVip: holds('vip'),
+    isSeller: holds('seller'),
+    isWorkman: holds('workman'),
+    isAdmin: holds('admin') || holds('regionAdmin'),
+  }
+}

@@ -1,0 +1,31 @@
+/** The region tree: provinces, cities and districts by their six-digit codes, and the streets of a district. */
+import { areaList } from '@vant/area-data'
+
+const streetNames = ['人民路', '解放', '新华', '文艺路', '东风', '湘江', '望月湖', '桂花坪']
+
+export function createRegions() {
+  const names = { ...areaList.province_list, ...areaList.city_list, ...areaList.county_list } as Record<string, string>
+  const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
+
+  return {
+    names,
+    /** Province, city and district of a district's code, separated by commas. */
+    path: (code: string) => [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(','),
+    codeOf: (district: string) => codeOfDistrict.get(district),
+    children: (parent: string) =>
+      Object.entries(
+        parent === '100000'
+          ? areaList.province_list
+          : parent.endsWith('0000')
+            ? areaList.city_list
+            : areaList.county_list,
+      )
+        .filter(([code]) => parent === '100000' || code.startsWith(parent.replace(/(00)+$/, '')))
+        .map(([code, name]) => ({ id: Number(code), region: code, name })),
+    towns: (district: string) =>
+      district in areaList.county_list
+        ? streetNames.map((name, index) => ({ id: Number(district) * 100 + index + 1, name: `${name}街道` }))
+        : [],
+  }
+}
+export type Regions = ReturnType<typeof createRegions>

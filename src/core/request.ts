@@ -1,0 +1,129 @@
+import axios, { AxiosError } from 'axios'
+import type { ApiResponse } from '../types/request'
+import { stopPullDownRefresh } from './stack'
+import { toast } from '../platform/prompts'
+import { storage } from '../platform/storage'
+import { baseUrl } from '../platform/settings'
+import { formatDate } from '../utils/dates'
+import { parseJson } from '../utils/json'
+
+export interface RequestOptions<T = unknown> {
+  /** Path under the base URL, its query already written. */
+  url: string
+  method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  data?: unknown
+  header?: Record<string, string>
+  timeout?: number
+  /** Raise the page-wide loading mask while the call runs. */
+  showLoading?: boolean
+  /** On success, show the server's message. */
+  successToast?: boolean
+  /** Whether that message blocks touches while it shows. */
+  mask?: boolean
+  /** On success, note the time of the call under the storage key `syncTime`. */
+  syncTime?: boolean
+  success?: (payload: T) => void
+  fail?: (error: unknown) => void
+  complete?: () => void
+}
+
+/** The server said no: the whole envelope, as a refused call hands it back. */
+export class Refusal implements ApiResponse {
+  readonly code: number
+  readonly status?: number
+  readonly message?: string
+  constructor(envelope: Partial<ApiResponse> | undefined) {
+    this.code = Number(envelope?.code ?? 0)
+    this.status = envelope?.status
+    this.message = envelope?.message
+  }
+}
+
+export type Reply<T> = T | Refusal
+
+/** What the request function needs of the login state, which stands above it. */
+interface Session {
+  token(): string
+  setLoading(loading: boolean): void
+  expired(): void
+}
+
+let session: Session = { token: () => '', setLoading: () => {}, expired: () => {} }
+export const connectSession = (with_: Session) => void (session = with_)
+
+interface PendingCall {
+  name: string
+  method: string
+  value: AbortController
+}
+let pending: PendingCall[] = []
+
+/** Aborts the running reads; whatever changes something on the server runs to its end. */
+export function clearAllRequest() {
+  const reads = pending.filter(call => call.method === 'GET')
+  pending = pending.filter(call => call.method !== 'GET')
+  reads.forEach(call => call.value.abort())
+}
+
+/** Performs one server call: resolves with the payload or a `Refusal`, rejects when no answer came or the login ended. */
+export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<T>> {
+  const { url, method = 'GET', showLoading = false } = options
+  if (!url) throw '无效请求路径'
+  const token = session.token()
+  const call: PendingCall = { name: url, method, value: new AbortController() }
+  pending.push(call)
+  if (showLoading) session.setLoading(true)
+  try {
+    const reply = await axios.request<Partial<ApiResponse<T>>>({
+      baseURL: baseUrl(),
+      url,
+      method,
+      data: options.data === undefined ? undefined : JSON.stringify(options.data),
+      timeout: options.timeout ?? 30000,
+      headers: {
+        'Content-Type': 'application/json',
+        ...(token && { Authorization: token }),
+        ...options.header,
+      },
+      signal: call.value.signal,
+      validateStatus: () => true,
+    })
+    if (showLoading) session.setLoading(false)
+    return settle(options, reply.data, token)
+  } catch (error) {
+    if (!(error instanceof AxiosError)) throw error
+    if (showLoading) session.setLoading(false)
+    if (error.code !== AxiosError.ERR_CANCELED) {
+      const timedOut = error.code === AxiosError.ECONNABORTED || error.code === AxiosError.ETIMEDOUT
+      toast(timedOut ? '请求超时' : '网络异常，请稍候再试')
+    }
+    options.fail?.(error)
+    stopPullDownRefresh()
+    throw error
+  } finally {
+    pending = pending.filter(other => other !== call)
+    options.complete?.()
+  }
+}
+
+function settle<T>(options: RequestOptions<T>, envelope: Partial<ApiResponse<T>> | undefined, sentToken: string) {
+  if (Number(envelope?.code) === 401) {
+    // A late answer to a call of an earlier login says nothing about the present one.
+    if (sentToken === session.token()) session.expired()
+    stopPullDownRefresh()
+    throw '登录过期'
+  }
+  if (Number(envelope?.code) !== 200 || (envelope?.status && Number(envelope.status) !== 200)) {
+    toast(envelope?.message || '网络异常')
+    stopPullDownRefresh()
+    return new Refusal(envelope)
+  }
+  if (options.successToast && envelope?.message) toast(envelope.message, 800, options.mask ?? true)
+  if (options.syncTime) {
+    const times = parseJson<Record<string, string>>(storage.get('syncTime'), {})
+    storage.set('syncTime', JSON.stringify({ ...times, [options.url]: formatDate(new Date()) }))
+  }
+  const payload = envelope!.data as T
+  options.success?.(payload)
+  return payload
+}

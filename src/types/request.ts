@@ -1,0 +1,15 @@
+/** The envelope in which the server answers every call. */
+export interface ApiResponse<T = unknown> {
+  code: number
+  status?: number
+  message?: string
+  data?: T
+}
+
+/** One page of a longer list. */
+export interface PageResult<T> {
+  list: T[]
+  total: number
+  totalPage: number
+  pageSize: number
+}
