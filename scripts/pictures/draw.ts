@@ -9,9 +9,10 @@ import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { families, type Shown } from './families'
+import { families } from './families'
 import { type Colour, palette, toPng, toWebp } from './paint'
 import { drawSheets } from './sheets'
+import type { Shown } from './shown'
 
 const root = fileURLToPath(new URL('../../', import.meta.url))
 const tables = new URL('tables/', import.meta.url)

@@ -67,6 +67,20 @@ export async function object(emoji: string, { x, y, size, turn = 0, opacity = 1 
   return `<image x="${left}" y="${top}" width="${side}" height="${side}" opacity="${opacity}"${rotate} href="data:image/png;base64,${png.toString('base64')}"/>`
 }
 
+/** A 3D object that stands: cut to its outline, inside a square of this size, its foot at y. */
+export async function standing(emoji: string, { x, y, size, turn = 0 }: Place): Promise<string> {
+  const side = Math.round(size)
+  const cut = await sharp(await objectFile(emoji)).trim().toBuffer()
+  const { data, info } = await sharp(cut).resize(side, side, { fit: 'inside' }).png().toBuffer({ resolveWithObject: true })
+  const rotate = turn ? ` transform="rotate(${turn} ${x} ${y})"` : ''
+  return `<ellipse cx="${x}" cy="${y - side * 0.015}" rx="${info.width * 0.46}" ry="${side * 0.055}" fill="url(#shade)"/>
+    <image x="${Math.round(x - info.width / 2)}" y="${Math.round(y - info.height)}" width="${info.width}" height="${info.height}"${rotate} href="data:image/png;base64,${data.toString('base64')}"/>`
+}
+
+/** The gradient of the shadow under standing objects. */
+export const shade =
+  '<radialGradient id="shade"><stop offset="0.3" stop-color="#3A1A14" stop-opacity="0.3"/><stop offset="1" stop-color="#3A1A14" stop-opacity="0"/></radialGradient>'
+
 export function icon(name: string, { x, y, size, turn = 0, opacity = 1 }: Place, colour: string): string {
   const body = icons[name]?.body
   if (!body) throw new Error(`no icon named ${name}`)
