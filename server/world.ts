@@ -1,5 +1,6 @@
 /** The sample world: everything the platform knows, in memory, linked by ids of one number space. */
 import { randomBytes } from 'node:crypto'
+import { createBills } from './world/bills'
 import { createCodes } from './world/codes'
 import { createPeople } from './world/people'
 import { createRegions } from './world/regions'
@@ -22,6 +23,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const regions = createRegions()
   const people = createPeople(ids, regions, sessionKey)
   const codes = createCodes(sessionKey, sendSms)
-  return { ids, regions, people, codes }
+  const bills = createBills(ids, people)
+  return { ids, regions, people, codes, bills }
 }
 export type World = ReturnType<typeof createWorld>

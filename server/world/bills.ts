@@ -1,0 +1,100 @@
+/** The one place where money changes hands: whatever is paid is paid as a bill. */
+import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bill'
+import { timeText, yuan } from '../format'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Member, People } from './people'
+
+export const billTypeNames: Record<BillType, string> = { D: '商品订单', S: '服务订单', V: '会员开通', F: '费用缴纳' }
+export const billStatusNames: Record<BillStatus['status'], string> = {
+  wait: '待支付',
+  paid: '支付成功',
+  cancelled: '已取消',
+}
+
+interface OpenBill {
+  /** Who pays. */
+  memberId: number
+  /** In cents. */
+  amount: number
+  /** What is paid, in words for the payer. */
+  title: string
+  type: BillType
+  /** The numbers of the orders that it pays for. */
+  orderSns?: string[]
+  /** Those orders line by line, read when somebody looks at the bill. */
+  lines?: () => BillOrderLine[]
+  onPaid?: (bill: Bill) => void
+  onCancelled?: (bill: Bill) => void
+  /** Now, unless sample data lies in the past. */
+  createTime?: Date
+}
+
+export interface Bill extends PaymentBill, OpenBill {
+  orderSns: string[]
+  status: BillStatus['status']
+  createTime: Date
+  payTime?: Date
+}
+
+export function createBills(ids: Ids, people: People) {
+  const bills = new Map<number, Bill>()
+
+  function open(given: OpenBill): Bill {
+    const payer = found(people.byId(given.memberId), '用户')
+    if (!Number.isInteger(given.amount) || given.amount < 0) throw new Refused('支付金额不正确')
+    const createTime = given.createTime ?? new Date()
+    const bill: Bill = {
+      ...given,
+      billOrderId: ids.next(),
+      billType: given.type,
+      billTypeCh: billTypeNames[given.type],
+      totalAmount: yuan(given.amount),
+      timeCh: timeText(createTime),
+      user: { userPhoto: payer.icon, userName: payer.nickname, memberId: payer.id },
+      orderSns: given.orderSns ?? [],
+      status: 'wait',
+      createTime,
+    }
+    bills.set(bill.billOrderId, bill)
+    return bill
+  }
+
+  /** A waiting bill of this member; nobody else's can be paid or cancelled. */
+  function waiting(billOrderId: number, member: Member) {
+    const bill = bills.get(billOrderId)
+    if (bill?.memberId !== member.id) throw new Refused('账单不存在')
+    if (bill.status !== 'wait') throw new Refused(`账单${billStatusNames[bill.status]}，不能重复操作`)
+    return bill
+  }
+
+  return {
+    open,
+    byId: (billOrderId: number) => bills.get(billOrderId),
+    /** Newest first. */
+    all: () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime),
+    pay(billOrderId: number, payer: Member) {
+      const bill = waiting(billOrderId, payer)
+      Object.assign(bill, { status: 'paid', payTime: new Date() })
+      bill.onPaid?.(bill)
+      return bill
+    },
+    cancel(billOrderId: number, owner: Member) {
+      const bill = waiting(billOrderId, owner)
+      bill.status = 'cancelled'
+      bill.onCancelled?.(bill)
+      return bill
+    },
+  }
+}
+export type Bills = ReturnType<typeof createBills>
+
+/** The bill as a list shows it. */
+export const billRow = ({ billOrderId, billType, billTypeCh, totalAmount, timeCh, user }: Bill): PaymentBill => ({
+  billOrderId,
+  billType,
+  billTypeCh,
+  totalAmount,
+  timeCh,
+  user,
+})
