@@ -1,0 +1,17 @@
+import type { UserInfo } from './user'
+
+/** What a user changes on the own profile. */
+export type ProfileEdit = Pick<UserInfo, 'nickname' | 'icon' | 'gender' | 'email'>
+
+/** What a member's public page shows of one of the member's roles. */
+export interface ExtendInfo {
+  followStatus: boolean
+  viewCounts: number
+  orderCounts: number
+}
+
+export interface Feedback {
+  content: string
+  /** Addresses of pictures, separated by commas. */
+  pic: string
+}
