@@ -1,5 +1,6 @@
 import type { Routes } from './kit'
 import { accountRoutes } from './routes/account'
+import { billRoutes } from './routes/bills'
 import { profileRoutes } from './routes/profile'
 
-export const routes: Routes = { ...accountRoutes, ...profileRoutes }
+export const routes: Routes = { ...accountRoutes, ...billRoutes, ...profileRoutes }

@@ -1,0 +1,65 @@
+import { readFileSync } from 'node:fs'
+import type { BillStatus, PaymentBill } from '../../src/types/bill'
+import { timeText } from '../format'
+import { Refused, matches, type Call, type Routes } from '../kit'
+import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
+
+/** A bill that the user may see: the payer's own, and any for an administrator. */
+function visibleBill(call: Call, billOrderId: number | undefined): Bill {
+  const bill = call.world.bills.byId(billOrderId ?? 0)
+  if (!bill || (bill.memberId !== call.me.id && !call.has('admin'))) throw new Refused('账单不存在')
+  return bill
+}
+
+const status = ({ billOrderId, status }: Bill): BillStatus => ({
+  billOrderId,
+  status,
+  statusCh: billStatusNames[status],
+})
+const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
+
+function billDetail(bill: Bill): PaymentBill {
+  const values = [
+    { key: '支付编号', value: String(bill.billOrderId) },
+    { key: '支付内容', value: bill.title },
+    { key: '支付状态', value: billStatusNames[bill.status] },
+    ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
+  ]
+  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: [] }
+}
+
+export const billRoutes: Routes = {
+  'GET /mall/order/orderStatus': call => status(visibleBill(call, call.number('billOrderId'))),
+  'GET /mall/bill/wait/pay': ({ world, me }) =>
+    world.bills
+      .all()
+      .filter(bill => bill.memberId === me.id && bill.status === 'wait')
+      .map(billRow),
+  'POST /mall/bill/cancel': ({ world, me, body }) => {
+    world.bills.cancel(Number(body.billOrderId), me)
+    return 1
+  },
+
+  'GET /mall/bill/list': call => {
+    call.need('admin')
+    const [type, keywords] = [call.text('billType'), call.text('keywords')]
+    const bills = call.world.bills
+      .all()
+      .filter(bill => !type || bill.type === type)
+      .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
+    return call.page(bills.map(billRow))
+  },
+  'GET /mall/bill/detail/:id': call => ({ data: billDetail(visibleBill(call, call.id())) }),
+  'GET /mall/bill/order/list': call => {
+    const lines = visibleBill(call, call.number('billOrderId')).lines?.() ?? []
+    return call.page(lines.filter(line => matches(call.text('keywords'), line.productName)))
+  },
+  'GET /mall/bill/order/type/select': () => Object.entries(billTypeNames).map(([value, name]) => ({ name, value })),
+
+  'GET /pages/pay/pay': () =>
+    new Response(readFileSync(new URL('../pages/pay.html', import.meta.url)), {
+      headers: { 'Content-Type': 'text/html; charset=utf-8', 'Content-Security-Policy': "frame-ancestors 'self'" },
+    }),
+  'GET /pages/pay/bill': call => payPage(visibleBill(call, call.number('orderId'))),
+  'POST /pages/pay/bill': ({ world, me, query }) => payPage(world.bills.pay(Number(query.get('orderId')), me)),
+}
