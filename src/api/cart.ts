@@ -1,0 +1,28 @@
+/** From the cart to the placed order. */
+import { always, get, loading, post, put, toasting } from '../core/operation'
+import type { BillStatus } from '../types/bill'
+import type { CartChange, CartGroup, CartLine, ShareProfits } from '../types/cart'
+import type { Coupon } from '../types/coupon'
+import type { OrderPreview, OrderSubmit } from '../types/order'
+import type { PageResult } from '../types/request'
+
+export const cartList = (workmanId?: number | string, shopId?: number, memberId?: number, keywords?: string) =>
+  get<CartGroup[]>('/mall/cart', { 1: 1, workmanId, shopId, memberId, keywords })
+/** Answers the id of the cart line. */
+export const addCart = (line: CartLine) => post('/mall/cart/add', line, { ...loading, ...toasting })
+export const cartAddBatch = (lines: CartLine[]) => post('/mall/cart/add/batch', lines)
+export const updateCart = (change: CartChange, options?: { showLoading?: boolean; successToast?: boolean }) =>
+  put('/mall/cart/update', change, { ...loading, ...options })
+export const deleteCart = (cartIds: number[]) => put('/mall/cart/del', { cartIds }, loading)
+/** `cartIds` are separated by commas. */
+export const getShareProfits = (cartIds: string) => get<ShareProfits>('/mall/cart/profit', { cartIds: always(cartIds) })
+export const getCoupon = (cartIds: number[], pageNum: number) =>
+  post<PageResult<Coupon>>('/mall/service/available/coupon', { cartIds, pageNum }, { paramUrl: 'cartIds' })
+
+/** What an order of these lines would come to; without an address the server chooses one. */
+export const confirmOrder = (cartIds: number[], couponId?: number, addressId?: number) =>
+  post<OrderPreview>('/mall/order/confirm', { cartIds, couponId, addressId })
+/** Answers the id of the bill to pay. */
+export const submitOrder = (order: OrderSubmit) => post('/mall/order/add', order)
+export const orderResult = (billOrderId: number) =>
+  get<BillStatus>('/mall/order/orderStatus', { billOrderId: always(billOrderId) })

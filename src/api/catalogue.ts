@@ -1,0 +1,100 @@
+/** The mall as its visitors read it: goods, categories, searches, prices, statistics, reviews and shops. */
+import { always, at, get, loading, positive, post, put } from '../core/operation'
+import type { Advert } from '../types/content'
+import type { Comment, CommentFilter, CommentStatistic } from '../types/comment'
+import type {
+  AreaQuery,
+  Product,
+  ProductCard,
+  ProductCategory,
+  ProductSearch,
+  ProductSku,
+  ProductStatistic,
+  RecommendType,
+  RegionLibrary,
+  RegionLibraryCategory,
+  SearchEntry,
+  StockStatus,
+  Subject,
+  UserPrice,
+} from '../types/goods'
+import type { PageResult } from '../types/request'
+import type { RecommendedShop, ShopRow, ShopSaleState } from '../types/shop'
+
+export const getMallAd = (region: string, position: string) =>
+  get<Advert[]>('/mall/ad', { region: always(region), position: always(position) })
+
+export const getCategories = (parentId = 0, dictCode?: string) =>
+  get<ProductCategory[]>(at`/mall/categories/${parentId}`, { dictCode })
+export const getTreeCategories = (dictCode?: string) => get<ProductCategory[]>('/mall/product/category', { dictCode })
+
+export const getRecommendProducts = ({ pageNum, region, position, dictCode }: AreaQuery, selectType?: RecommendType) =>
+  get<PageResult<ProductCard>>('/mall/product/recommend', {
+    pageNum: always(pageNum),
+    region,
+    position,
+    dictCode,
+    selectType,
+  })
+export const shopRecommend = ({ pageNum, region, position }: AreaQuery) =>
+  get<PageResult<RecommendedShop>>('/mall/product/shop/recommend', { pageNum: always(pageNum), region, position })
+export const getFixedSubjects = ({ region, position }: Omit<AreaQuery, 'pageNum'>, dictCode?: string) =>
+  get<Subject[]>('/mall/subject/fixed', { region: always(region), position, dictCode })
+export const getTopSubjects = (
+  pageNum: number,
+  { region, position }: Omit<AreaQuery, 'pageNum'> = {},
+  dictCode?: string,
+) => get<PageResult<Subject>>('/mall/subject/top', { pageNum: always(pageNum), region, position, dictCode })
+/** All goods of a subject at once. */
+export const mallSubject = (subjectId: number) => get<PageResult<ProductCard>>(at`/mall/subject/${subjectId}`)
+
+export const mallSearch = (search: ProductSearch) => post<PageResult<ProductCard>>('/mall/product/search', search)
+export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/history')
+/** Without an id the whole history goes. */
+export const delSearchHistory = (form: { id?: number }) => put('/mall/product/search/history/del', form)
+
+export const goodsDetail = (productId: number) => get<Product>(at`/mall/product/detail/${productId}`)
+export const goodsSkus = (productId: number, skuId?: number) =>
+  get<ProductSku[]>('/mall/product/sku', { productId: always(productId), skuId }, { showLoading: false })
+/** What the user pays; `productIds` are separated by commas, `sellerId` is the promoter through whom the user came. */
+export const productUserPrice = (productId?: number, productIds?: string, skuId?: number, sellerId?: number | string) =>
+  get<UserPrice[]>('/mall/product/user/price', { 1: 1, productId, productIds, skuId, sellerId })
+export const productStatistic = (productId: number, skuId?: number) =>
+  get<ProductStatistic>(at`/mall/product/detail/${productId}/statistic`, { skuId })
+export const addressIdJdStock = (productId: number, addressId?: number) =>
+  get<{ stockStatus: StockStatus }>(at`/mall/product/detail/${productId}/jd/stock`, { addressId }, loading)
+
+export const commentStatistic = (productId: number) =>
+  get<CommentStatistic>('/mall/product/comment/statistic', { productId: always(productId) })
+export const getProductComments = (pageNum: number, productId: number, selectType?: CommentFilter, orderSn?: string) =>
+  get<PageResult<Comment>>('/mall/product/comments', {
+    pageNum: always(pageNum),
+    productId: always(productId),
+    selectType,
+    orderSn,
+  })
+
+export const favorite = (productId: number) => post(at`/mall/product/favorite/${productId}`)
+export const unfavorite = (productId: number) => post(at`/mall/product/cancel/favorite/${productId}`)
+export const productRecommend = (pageNum: number, selectType?: RecommendType) =>
+  get<PageResult<ProductCard>>('/mall/user/product/recommend', { pageNum: always(pageNum), selectType })
+export const productNotIntention = (productId: number) => post(at`/mall/user/product/notIntention/${productId}`)
+
+export const getShop = (keywords?: string, region?: string | null, position?: string | null, libId?: number | null) =>
+  get<ShopRow[]>('/mall/shops', { keywords: always(keywords), region, position, libId: positive(libId) })
+export const shopIssaleable = (shopId?: number) => get<ShopSaleState>('/mall/product/shop/issaleable', { shopId })
+export const getShopQr = (adminId?: number) => get<{ qrcode: string }>('/mall/user/shop/qrcode', { adminId }, loading)
+
+export const regionLib = (pageNum: number, keywords?: string) =>
+  get<PageResult<RegionLibrary>>('/mall/region/lib', { pageNum: always(pageNum), keywords })
+export const regionLibCategories = (libId: number) =>
+  get<RegionLibraryCategory[]>(at`/mall/region/lib/category/${libId}`)
+
+/** The ids of the articles that introduce each role to those who might register for it. */
+export const relArticle = () =>
+  get<
+    Record<
+      'REGISTER_SELLER' | 'REGISTER_WORKMAN' | 'REGISTER_DESIGNER' | 'REGISTER_MERCHANT' | 'REGISTER_BUSINESS',
+      number
+    >
+  >('/mall/rel/article')

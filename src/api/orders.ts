@@ -1,0 +1,54 @@
+/** Goods orders as their buyers follow them. */
+import { always, at, get, loading, post } from '../core/operation'
+import type { CommentReply, OrderComment } from '../types/comment'
+import type {
+  BuyAgainReply,
+  LogisticsPackage,
+  MallOrder,
+  MallOrderItem,
+  OrderListFilter,
+  OrderNote,
+  ReceiverChange,
+} from '../types/order'
+import type { PageResult } from '../types/request'
+
+export const userOrderList = (
+  status: OrderListFilter,
+  pageNum: number,
+  billOrderId?: number,
+  shopId?: number,
+  memberId?: number,
+  keywords?: string,
+) =>
+  get<PageResult<MallOrder>>('/mall/order/list', {
+    status: always(status),
+    pageNum: always(pageNum),
+    billOrderId,
+    shopId,
+    memberId,
+    keywords,
+  })
+/** One order of a bill; its first without an `id`. */
+export const userOrderDetail = (billOrderId: number, id?: number) =>
+  get<MallOrder>('/mall/order/detail', { billOrderId: always(billOrderId), id })
+export const buyOrders = (pageNum: number, orderSn: string) =>
+  get<PageResult<MallOrderItem>>('/mall/order/detail/items', { pageNum: always(pageNum), orderSn: always(orderSn) })
+export const buyOrdersLogistics = (pageNum: number, orderSn: string) =>
+  get<PageResult<LogisticsPackage>>('/mall/order/detail/logistics', {
+    pageNum: always(pageNum),
+    orderSn: always(orderSn),
+  })
+export const orderDetailNotes = (orderSn: string) =>
+  get<OrderNote[]>('/mall/order/detail/notes', { orderSn: always(orderSn) })
+
+export const cancelOrder = (billOrderId: number) => post('/mall/order/cancelUserOrder', { billOrderId }, loading)
+/** Without an `id` all orders of the bill go. */
+export const deleteOrder = (billOrderId: number, id: number | null = null) =>
+  post('/mall/order/deleteOrder', { billOrderId, id }, loading)
+/** The buyer has received the order with this id, whatever the field is called. */
+export const confirmOrder = (billOrderId: number) => post('/mall/order/confirmReceiveOrder', { billOrderId }, loading)
+export const userUpdateReceiverInfo = (form: ReceiverChange) => post('/mall/order/update/receiverInfo', form, loading)
+export const buyAgain = (orderSn: string) => get<BuyAgainReply>(at`/mall/order/buy/again/${orderSn}`)
+
+export const userOrderComment = (comment: OrderComment) => post('/mall/order/comment', comment, loading)
+export const commentReply = (form: CommentReply) => post('/mall/order/comment/reply', form, loading)

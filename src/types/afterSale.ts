@@ -1,0 +1,131 @@
+export enum AfterSaleStatus {
+  AFTERSALE_REVIEWING = 2,
+  AFTERSALE_APPROVED = 3,
+  AFTERSALE_DONE = 4,
+  AFTERSALE_REFUSED = 5,
+  AFTERSALE_APPEALING = 11,
+  AFTERSALE_APPEAL_DONE = 12,
+}
+
+/** What kind of order an application is about. */
+export enum AfterSaleOrderType {
+  AFTERSALE_GOODS = 1,
+  AFTERSALE_SERVICE = 3,
+}
+
+/** Whether the goods go back before the refund. */
+export enum AfterSaleKind {
+  AFTERSALE_RETURN_AND_REFUND = 0,
+  AFTERSALE_REFUND_ONLY = 1,
+}
+
+export type AfterSaleApplyType = 'APPLY_PROD_ORDER' | 'APPLY_SERV_ORDER'
+
+/** An application to refund an order line or a service order. */
+export interface AfterSaleApply {
+  id: number
+  applyStatus: AfterSaleStatus
+  applyStatusCh: string
+  refundStatus?: number
+  refundStatusCh: string
+  timeCh: string
+  /** Why it was refused. */
+  refundReason: string
+  /** It has been through an appeal. */
+  appealStatus?: number
+  /** The applicant may appeal. */
+  isAppeal?: boolean
+  type: AfterSaleKind
+  orderType: AfterSaleOrderType
+  /** JSON text of an `AfterSaleItem`. */
+  orderItem: string
+  orderItemId?: number
+  /** The order number; of a service order its id. */
+  orderSn: string
+  orderId: number
+  billOrderId?: number
+  /** In yuan. */
+  applyFee: number
+  reason: string
+  /** May be JSON text whose `remarks` is the description. */
+  description: string
+  createTime: string
+  /** Separated by commas. */
+  proofPics: string
+  /** JSON text of the steps taken so far. */
+  flows: string
+  userPhoto: string
+  userName: string
+  /** Where returned goods go. */
+  receiverName?: string
+  receiverPhone?: string
+  receiverAddress?: string
+  logisticsName?: string
+  expressCode?: string
+}
+
+export interface AfterSaleRow extends Pick<
+  AfterSaleApply,
+  'userPhoto' | 'userName' | 'timeCh' | 'orderItem' | 'applyFee' | 'applyStatus' | 'applyStatusCh' | 'reason'
+> {
+  applyId: number
+  orderTypeCh: string
+  refundFee?: number
+}
+
+export interface AfterSaleItem {
+  图片?: string
+  名称: string
+  数量?: number
+  /** JSON text of a `KeyValue` list. */
+  SKU?: string
+}
+
+/** An application as it is filed; an administrator's ruling names the buyer and the role. */
+export interface AfterSaleForm {
+  orderType: AfterSaleOrderType.AFTERSALE_GOODS
+  orderItemId: number
+  orderSn: string
+  reason?: string
+  description: string
+  /** Separated by commas. */
+  proofPic?: string
+  memberId?: number
+  role?: 'admin'
+}
+
+export interface AfterSaleReason {
+  id: number
+  name: string
+}
+
+export interface RefundAgreement {
+  orderItemId: number
+  orderSn?: string
+  /** Where returned goods go. */
+  addressId?: number
+}
+
+export interface RefundRejection {
+  orderItemId: number
+  orderSn?: string
+  remarks: string
+}
+
+export interface GoodsAppeal {
+  remarks: string
+  /** Separated by commas. */
+  pic: string
+  orderSn: string
+  applyId: number
+  orderItemId: number
+}
+
+export interface AppealRuling {
+  orderSn: string
+  memberId: number
+  remarks: string
+  isRefund: 0 | 1 | boolean
+  applyId: number
+  orderItemId: number
+}

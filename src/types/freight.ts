@@ -1,0 +1,13 @@
+/** One fee for delivery to a set of districts. */
+export interface FreightTemplate {
+  /** 0 for a new one. */
+  id: number
+  name: string
+  /** District codes and, position by position, their names, separated by commas. */
+  regions: string
+  regionCh: string
+  /** In whole yuan. */
+  fee: number
+  /** Bound to the goods item for which a picker asks. */
+  checked?: boolean
+}

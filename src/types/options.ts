@@ -1,0 +1,30 @@
+/** One row of a list of states, kinds or groups, shown as a filter tab or tag. */
+export interface SelectOption<Value = number | string> {
+  name: string
+  /** What the filter sends. */
+  value: Value
+  /** How many records there are of it, where the list counts. */
+  count?: number
+}
+
+/** An attribute of a specification, as the JSON texts of goods and order lines list them. */
+export interface KeyValue {
+  key: string
+  value: string
+}
+
+/** 1 a place ("latitude,longitude"), 2 a phone number, 3 pictures, "tags" a list of texts; anything else is text. */
+export type KeyValueType = 1 | 2 | 3 | 'tags'
+
+/** A label and its value, both decided by the server. */
+export interface KeyValueRow {
+  key: string
+  /** Pictures may also come as one text of addresses, separated by commas. */
+  value: string | string[]
+  type?: KeyValueType
+  enableCopy?: boolean
+  /** A page path that only administrators follow. */
+  link?: string
+  /** A long text is shown whole. */
+  showAll?: boolean
+}
