@@ -1,4 +1,5 @@
-import type { UserType } from './user'
+import type { ShopInfo } from './shop'
+import type { RoleName, UserType } from './user'
 
 /** The audit state of a record. */
 export enum VerifyStatus {
@@ -16,6 +17,27 @@ export enum SignStatus {
   SIGN_DONE = 1,
   SIGN_REVIEWING = 2,
 }
+
+export enum ApplyFlowStep {
+  STEP_FILL = 0,
+  STEP_SUBMITTED = 1,
+  STEP_REVIEWING = 2,
+  STEP_PASSED = 3,
+  STEP_FAILED = 4,
+  STEP_DISABLED = 5,
+}
+
+/** One entry in the history of a role application; the last one is its present state. */
+export interface ApplyFlow {
+  step: ApplyFlowStep
+}
+
+/** What a role application asks for. */
+export type RegisterItem =
+  'BASIC' | 'REAL' | 'SHOP' | 'SERVICESHOP' | 'COMPANY' | 'EXPER' | 'BANK' | 'CONTRACT' | 'LEARN' | 'LABOR' | 'DEPOSIT'
+
+/** 0 for an item that is still to be filled in. */
+export type ApplyStatus = Partial<Record<RegisterItem, number>>
 
 /** One role that a member has registered for. */
 export interface RoleRegistration {
@@ -36,4 +58,215 @@ export interface WarehouseBase {
   name: string
   userName: string
   userPhoto: string
+}
+
+/** How a member presents itself in one role. */
+export interface BasicInfo {
+  id: number
+  memberId: number
+  /** The id of the member in that role. */
+  adminId: number
+  nickName: string
+  icon: string
+  tel: string
+  address: string
+  /** The code of the district in which the member works. */
+  position: string
+  positionCh: string
+  /** The cloud warehouse that audits and serves the member. */
+  region: string
+  regionCh: string
+  /** 0 not filled in, 1 passed, 2 in review. */
+  status: number
+  describe?: string
+  /** 1 when the asking user follows the member. */
+  followStatus: 0 | 1
+}
+export type BasicInfoForm = Pick<BasicInfo, 'id' | 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
+  userType: UserType
+}
+
+/** The person behind a member, as on the identity card. */
+export interface RealIdentity {
+  realId: number
+  name: string
+  idcardNo: string
+  /** The side with the portrait. */
+  idcardPicF: string
+  /** The side with the emblem. */
+  idcardPicB: string
+  /** 0 can be filled in, 1 passed, 2 in review. */
+  identify: number
+}
+
+export interface ExperienceInfo {
+  experId: number
+  /** Up to three service types: ids separated by commas, names by semicolons. */
+  serveTypes: string
+  serveTypeNameCh: string
+  workYears: number
+  detail: string
+  photo: string
+  /** Addresses of certificates, separated by commas. */
+  qualificationPic: string
+  /** 0 can be filled in, 1 passed, 2 in review. */
+  identify: number
+}
+
+/** The account into which a member's earnings in one role are paid. */
+export interface BankAccount {
+  bankId: number
+  /** 1 a company's account, 2 a person's savings card. */
+  type: 1 | 2
+  bankTypeCh: string
+  bankOwner: string
+  bankNo: string
+  bankName: string
+  bankAddress: string
+  bankTel: string
+  /** The company of a company's account. */
+  relQualId?: number
+  role: RoleName | ''
+  verifyStatus: VerifyStatus
+  /** The invoices that the holder issues: 1 special, 2 ordinary. */
+  billType?: 1 | 2
+}
+/** A row in the list of a member's accounts. */
+export interface OwnBankAccount extends BankAccount {
+  userType: UserType
+  userRole: RoleName | ''
+}
+/** The typed picture code goes with an account; invoice pages save `billType` alone. */
+export type BankAccountForm = Partial<BankAccount> & { checkCode?: string; deviceNo?: string }
+
+/** A company behind shops and accounts. */
+export interface Company {
+  qualiId: number
+  qualiName: string
+  qualificationNo: string
+  qualiAddress: string
+  artificialPerson: string
+  qualificationPic: string
+  bankPic: string
+  /** JSON text of the upload rows of the two pictures. */
+  qualificationPicArr?: string
+  bankPicArr?: string
+  verifyStatus: VerifyStatus
+  rejectDescribe?: string
+  userName?: string
+  userPhoto?: string
+}
+
+/** A brand that anybody may sell. */
+export interface PoolBrand {
+  brandId: number
+  name: string
+  logo: string
+}
+
+export interface Brand extends PoolBrand {
+  id: number
+  /** 1 a brand of the pool, 0 the member's own. */
+  proxy: 0 | 1
+  relBrandId?: number
+  /** Addresses of certificates, separated by commas. */
+  qualificationPic: string
+  verifyStatus: VerifyStatus
+  rejectDescribe?: string
+}
+
+/** A brand within a shop application. */
+export interface ShopBrand extends Partial<PoolBrand> {
+  proxy: '0' | '1' | 0 | 1
+  relBrandId?: number
+  qualificationPic: string
+}
+
+/** The shop of a role application, with the company behind it. */
+export interface ShopApplication extends Partial<
+  Pick<
+    ShopInfo,
+    | 'shopId'
+    | 'relQualiId'
+    | 'adminId'
+    | 'lal'
+    | 'qualiName'
+    | 'qualificationNo'
+    | 'qualiAddress'
+    | 'artificialPerson'
+    | 'qualificationPic'
+    | 'bankPic'
+  >
+> {
+  name: string
+  tel: string
+  address: string
+  photo: string
+  /** Ids of goods categories, or of service types for a local merchant. */
+  categories: number[]
+  brands?: ShopBrand[]
+  /** 1 an enterprise, 0 an individual business. */
+  organization?: 0 | 1
+  userType?: UserType
+}
+
+export type DictType = 'RETURN_REASON' | 'PRODUCT_SERVE_PROMISE' | 'SERVICE_SERVE_PROMISE'
+
+/** A return reason, or a promise that goes with goods or services. */
+export interface DictEntry {
+  id: number
+  type: DictType
+  name: string
+  describe: string
+  role?: RoleName
+  verifyStatus: VerifyStatus
+  rejectDescribe?: string
+  /** Not 0 for an entry that its reader cannot edit. */
+  inherit: number
+  /** 1 in use, 0 switched off. */
+  status: 0 | 1
+  /** In a selection: whether the record that was asked about holds the entry. */
+  checked?: boolean
+}
+export type DictForm = Pick<DictEntry, 'id' | 'type' | 'name' | 'describe' | 'role'>
+
+export enum ContractType {
+  CONTRACT_ONLINE_SIGN = 0,
+  CONTRACT_SCAN_UPLOAD = 1,
+}
+
+export interface Contract {
+  contractId: number
+  name: string
+  type: ContractType
+  /** Address of the PDF, perhaps encoded. */
+  file: string
+}
+/** A contract in the administrators' list, with who signs it. */
+export interface SignedContract extends Contract {
+  adminId: number
+  userName: string
+  userPhoto: string
+  userType: UserType
+  userTypeCh: string
+}
+
+/** The steps of signing that the app reports. */
+export enum ContractFlowStatus {
+  CONTRACT_FLOW_SIGNED = 11,
+  CONTRACT_FLOW_UPLOADED = 13,
+  CONTRACT_FLOW_DOWNLOADED = 14,
+}
+export interface ContractFlow {
+  flowStatus: number
+  flowStatusCh: string
+  timeCh: string
+  /** Addresses of pictures, separated by commas, or of a PDF. */
+  remarks?: string
+}
+
+export interface LaborDispatch {
+  status: SignStatus
+  /** JSON text of the payment channel's last answer; `msg` is its message. */
+  response: string
 }

@@ -1,0 +1,64 @@
+import type { VerifyStatus } from './onboarding'
+import type { UserType } from './user'
+
+/** What waits for an administrator. The server may list further kinds, which are decided like `MEMBER_REAL`. */
+export type AuditType =
+  | 'MEMBER_REAL'
+  | 'BANK'
+  | 'ROLE_REGISTER'
+  | 'SHOP'
+  | 'BRAND'
+  | 'QUALIFICATION'
+  | 'PROMISE'
+  | 'SERVICE_ORDER_REFUND'
+  | 'PRODUCT_ORDER_REFUND'
+  | 'SERVICE_ORDER_APPEAL'
+  | 'ORDER_APPEAL'
+
+export interface AuditDecision {
+  type: AuditType
+  agree: 0 | 1
+  /** The id of the audited record. */
+  orderId: number
+  memberId: number
+  /** The reason of a refusal, which the applicant gets as a message. */
+  remarks?: string
+}
+
+export interface AuditItem {
+  type: AuditType
+  orderId: number | string
+  memberId: number
+  nickname: string
+  icon: string
+  followStatus: 0 | 1
+  tag: string
+  tagColor: string
+  createTimeCh: string
+  /** The record's own page, with its query. */
+  url: string
+  /** JSON text of {`key`, `value`}. */
+  values: string
+}
+
+/** A member who registered for a role, as administrators list them. */
+export interface ManagedUser {
+  userId: number
+  adminId: number
+  userType: UserType
+  typeCh: string
+  userName: string
+  userPhoto: string
+  createTime: string
+  verifyStatus: VerifyStatus
+  adminStatus: number
+  followStatus: 0 | 1
+}
+
+/** One record of a registration: how many there are, and the state and id of the one to be audited. */
+export interface UserOverview {
+  type: string
+  counts: number
+  verifyStatus: VerifyStatus
+  orderId: number
+}
