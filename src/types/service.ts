@@ -1,0 +1,175 @@
+import type { VerifyStatus } from './onboarding'
+import type { KeyValueRow } from './options'
+
+/** A node of a service-type tree; the deepest chosen node's `id` is the type's code. */
+export interface ServeType {
+  id: number
+  serveTypeName: string
+  childs?: ServeType[]
+  /** Ids of the form templates of this type, joined by commas. */
+  templateId?: string
+  icon?: string
+}
+
+/** Which service-type tree is meant; the searches ask for the one without a code. */
+export type ServeTypeDict = 'DISPATCH' | 'LOCAL' | 'ENROLL' | 'REGISTER'
+
+/** An entry of a platform dictionary, such as the units or the tags of reviews. */
+export interface DictLabel {
+  dictCode: string
+  dictName: string
+}
+
+export enum ServicePlace {
+  inShop = 1,
+  atCustomer = 2,
+}
+
+/** What may be booked of a service product. */
+export interface ServiceBooking {
+  /** Days of the month, joined by commas in the order in which they were chosen. */
+  configDates?: string
+  /** Times of day, such as "09:00", joined by commas. */
+  configTimes?: string
+}
+
+export interface ServicePromise {
+  name: string
+  desc: string
+}
+
+export interface ServiceSku {
+  skuId: number
+  serviceId: number
+  /** The model's name; plain text, unlike that of goods. */
+  skuData: string
+  /** The model's description. */
+  spuData: string
+  pic: string
+  price: number
+  unit: string
+  unitCh: string
+  /** The most that one order may take; 0 without a limit. */
+  limitNum: number
+  orderCounts?: number
+}
+
+/** A SKU as its editor sends it. */
+export interface ServiceSkuForm extends Omit<ServiceSku, 'serviceId' | 'price' | 'orderCounts'> {
+  serviceId: number | string
+  price: number | string
+}
+
+export interface ServiceProduct {
+  id: number
+  serviceId: number
+  serviceName: string
+  address: string
+  /** Latitude and longitude, joined by a comma. */
+  lal: string
+  description: string
+  /** Addresses of the detail pictures, joined by commas. */
+  detailHtml: string
+  /** Ids of the chosen promises, joined by commas. */
+  serviceIds: string
+  /** JSON text of a list of `ServicePromise`. */
+  serviceIdsCh: string
+  serveTypeId: number
+  serveTypeCh: string
+  servicePlace: ServicePlace
+  isBooking: boolean
+  booking?: ServiceBooking
+  /** The price is quoted for each customer. */
+  isTending: boolean
+  isEnroll: boolean
+  /** 1: several SKUs are ordered together. */
+  isCombination: 0 | 1
+  /** Ids of the forms to be filled before an order, joined by commas. */
+  templateId: string
+  pic: string
+  /** Addresses of the showcase pictures, joined by commas. */
+  albumPics: string
+  /** JSON text of the `UploadItem` rows from which the editor starts. */
+  albumPicsUpload: string
+  detailHtmlUpload: string
+  skus: ServiceSku[]
+  verifyStatus: VerifyStatus
+  rejectDescribe: string
+  publishStatus: boolean
+  workmanId: number
+  memberId: number
+  /** Set when the workman also sells goods. */
+  sellerId?: number
+  isSeller: boolean
+  icon: string
+  nickname: string
+  phone: string
+  score: number
+  commentCounts: number
+  /** The distance as text; absent when it is unknown. */
+  range?: string
+  /** The record is tied to the one that a selection list asks about. */
+  checked?: boolean
+}
+
+/** A service product as its editor sends it; the server adds the rest. */
+export interface ServiceProductForm extends Pick<
+  ServiceProduct,
+  | 'id'
+  | 'serviceName'
+  | 'address'
+  | 'lal'
+  | 'description'
+  | 'detailHtml'
+  | 'serviceIds'
+  | 'serveTypeId'
+  | 'booking'
+  | 'templateId'
+  | 'albumPics'
+  | 'verifyStatus'
+> {
+  /** Empty for a new one. */
+  serviceId: number | string
+  servicePlace: ServicePlace | ''
+  isBooking: '1' | '0' | ''
+  isTending: '1' | '0' | ''
+  isCombination: '1' | '0' | ''
+}
+
+/** An order for SKUs of one service product. */
+export interface ServiceOrderSubmit {
+  serviceId: number | string
+  skus: { skuId: number; quantity: number }[]
+  /** When the customer would like the service; the workman settles the day with him. */
+  bookingTime?: string
+}
+
+/** Service products that are recommended together. */
+export interface ServiceGroup {
+  name: string
+  services?: ServiceProduct[]
+}
+
+/** A post of the local information board. */
+export interface LocalInfo {
+  serviceId: number
+  serviceName: string
+  pic: string
+  /** Picture addresses, joined by commas. */
+  albumPics: string
+  description: string
+  dataValues: KeyValueRow[]
+  /** When it was published, as text. */
+  timeCh: string
+  viewCounts: number
+  favorites: number
+  favoriteStatus: boolean
+  memberId: number
+  icon: string
+  nickname: string
+  followStatus: boolean
+  serveTypeId: number
+  /** The names of the type and its parent, joined by "/", parent first. */
+  serveTypeCh: string
+  templateId: string
+}
