@@ -26,7 +26,7 @@ export const checkSmsCode = (form: { phone: string; smsCode: string }) => post('
 
 export const updatePhone = (form: { phone: string; smsCode: string; checkCode: string }) =>
   put('/mall/user/update/phone', form)
-export const updatePwd = (form: { passwordNew: string }) =>
+export const updatePwd = (form: { passwordNew: string; smsCode: string }) =>
   post('/mall/user/updatePassword', form, { ...loading, ...toasting })
 export const userAccountTrash = () => post('/mall/login/destroyed', undefined, { ...loading, ...toasting })
 

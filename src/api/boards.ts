@@ -2,18 +2,8 @@
 import { always, get } from '../core/operation'
 import type { UserOverview } from '../types/audit'
 import type { RoleStatistic } from '../types/boards'
-import type {
-  BoardType,
-  ChartData,
-  ChartSlice,
-  DashboardGroup,
-  MetricItem,
-  ProductTopRow,
-  StatisticGroup,
-  StatPeriod,
-  TimeScope,
-  TrendType,
-} from '../types/statistics'
+import type { ChartData, ChartSlice, MetricItem, StatPeriod, TimeScope } from '../types/finance'
+import type { BoardType, DashboardGroup, ProductTopRow, StatisticGroup, TrendType } from '../types/statistics'
 import type { RoleName } from '../types/user'
 
 export const userBoard = () => get<StatisticGroup[]>('/mall/user/board')

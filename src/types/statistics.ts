@@ -1,25 +1,5 @@
-/** One figure on a card. */
-export interface MetricItem {
-  label: string
-  unit?: string
-  value: number | string
-  /** The change within the chosen period. */
-  today?: number
-  /** The relative change; a text with "-" marks a fall. */
-  range?: string
-}
-
-/** The periods of a business's figures. */
-export type StatPeriod = 'ALL' | 'SEVEN_DAYS' | 'ONE_MONTH' | 'ONE_YEAR'
-
-/** The periods of the dashboards; without one they show the totals of all time. */
-export enum TimeScope {
-  today = 1,
-  sevenDays = 2,
-  oneMonth = 3,
-  /** From `startTime` to `endTime`. */
-  range = 4,
-}
+/** The dashboards and the lists of figures; single figures and charts are in `finance.ts`. */
+import type { MetricItem } from './finance'
 
 export enum BoardType {
   goods = 1,
@@ -43,16 +23,6 @@ export enum TrendType {
   merchant = 8,
   seller = 9,
   vip = 10,
-}
-
-/** Figures along categories, or the slices of a ring in its one series. */
-export interface ChartData<Datum = number> {
-  categories?: string[]
-  series: { name?: string; data: Datum[] }[]
-}
-export interface ChartSlice {
-  name: string
-  value: number
 }
 
 /** Some of a user's figures under one heading. */
