@@ -22,3 +22,9 @@ export function picture(folder: Parameters<typeof pictures>[0], index: number) {
   const all = pictures(folder)
   return all.length ? all[index % all.length] : '/static/logo.png'
 }
+
+/** The picture that shows a thing, such as "goods/apple"; any of the folder when nobody has drawn it. */
+export function pictureNamed(name: string) {
+  const [folder] = name.split('/') as [Parameters<typeof pictures>[0]]
+  return pictures(folder).find(path => path === `/pictures/${name}.webp`) ?? picture(folder, name.length)
+}
