@@ -3,7 +3,7 @@ import { always, get, loading, post, present, toasting } from '../core/operation
 import type { RequestOptions } from '../core/request'
 import type { Comment, CommentReply } from '../types/comment'
 import type { RecommendType, SortType } from '../types/goods'
-import type { SelectOption } from '../types/options'
+import type { KeyValueRow, SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
 import type { DictLabel } from '../types/service'
 import type {
@@ -169,4 +169,4 @@ export const historyUserList = (pageNum: number, pageSize?: number, paramUrl?: s
   get<PageResult<Customer>>('/mall/artisan/my/customer', { pageNum: always(pageNum), pageSize, keywords }, { paramUrl })
 /** What a workman or administrator noted about a user; the first record counts. */
 export const workerRemarkUserInfo = (userId: number) =>
-  get<TemplateAnswers[]>('/mall/artisan/contact/archives', { userId: always(userId) })
+  get<TemplateAnswers<KeyValueRow>[]>('/mall/artisan/contact/archives', { userId: always(userId) })

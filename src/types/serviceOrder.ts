@@ -1,4 +1,5 @@
 import type { AfterSaleStatus } from './afterSale'
+import type { KeyValueRow } from './options'
 import type { MallOrderItem } from './order'
 import type { TemplateAnswers } from './template'
 
@@ -146,7 +147,7 @@ export interface ServiceOrder extends ServiceOrderBase {
   goods?: string
   /** JSON text of a list of `FlowStep`, oldest first. */
   flows: string
-  datas: TemplateAnswers[]
+  datas: TemplateAnswers<KeyValueRow>[]
 }
 
 /** A need or service order as lists show it. */

@@ -114,8 +114,11 @@ export interface FormSubmission {
   form: FormAnswers
 }
 
+/** An answer as it is read back; things made to measure have a type of their own. */
+export type AnswerRow = KeyValueRow | { key: string; type: 4; value: CustomizeRow[] }
+
 /** The answers to one form, as they are read back. */
-export interface TemplateAnswers {
+export interface TemplateAnswers<Row = AnswerRow> {
   templateName: string
-  dataValues: KeyValueRow[]
+  dataValues: Row[]
 }

@@ -1,0 +1,170 @@
+/** The workmen: what they offer and where, and what customers say of them. */
+import type { Comment } from '../../src/types/comment'
+import type { Workman, WorkmanProfile } from '../../src/types/workman'
+import { timeText } from '../format'
+import { found } from '../kit'
+import { seeded } from '../random'
+import type { Ids } from '../world'
+import type { Follows } from './follows'
+import type { Member, People } from './people'
+import type { Regions } from './regions'
+import { idInRole } from './roles'
+import type { ServeTypes } from './serviceTable'
+
+/** What is kept of a member as a workman. */
+export interface WorkmanRecord {
+  member: Member
+  workmanId: number
+  /** Ids of the service types. */
+  kinds: number[]
+  region: string
+  detail: string
+  /** Why the shop takes no orders at the moment; empty while it does. */
+  closedFor: string
+}
+
+export interface Review extends Comment {
+  workmanId: number
+  memberId: number
+  serviceId?: number
+  orderId?: number
+}
+
+const districts = ['430102', '430103', '430104', '430105', '430111', '430112']
+const surnames = [...'钱冯褚卫蒋沈韩杨秦许吕施']
+const introductions = [
+  '从业十二年，持证上岗，工具齐全，先检查后报价，做完满意再付尾款。',
+  '本地团队，随叫随到，周末不休息。收费透明，不加价。',
+  '细心负责，服务过上千个家庭，老人孩子都放心。',
+]
+const praise = [
+  '师傅准时到，做事很细心，垃圾也带走了。',
+  '价格公道，说多少就是多少，推荐！',
+  '第二次找他了，还是一样靠谱。',
+  '有点堵车晚到了十分钟，活儿干得不错。',
+  '解释得很清楚，没有推销多余的东西。',
+  '一般吧，能用，就是沟通慢了点。',
+]
+
+const isWorkman = (member: Member) => member.roles.includes('workman')
+
+export function hireWorkmen(people: People) {
+  for (let count = people.members.filter(isWorkman).length; count < 32; count++) {
+    const name = `${surnames[count % surnames.length]}师傅`
+    people.addMember(`137${20000000 + count * 6151}`, name, ['workman'])
+  }
+}
+
+export function createWorkmen(ids: Ids, people: People, regions: Regions, follows: Follows, types: ServeTypes) {
+  const chance = seeded(7)
+  const records = new Map<number, WorkmanRecord>()
+  const reviews: Review[] = []
+  const kinds = types[''].flatMap(type => type.childs!.map(kind => kind.id))
+  const dispatched = types.DISPATCH.flatMap(type => type.childs!.map(kind => kind.id))
+
+  /** Whoever became a workman later starts with an empty record. */
+  function of(member: Member): WorkmanRecord {
+    const record = records.get(member.id) ?? {
+      member,
+      workmanId: idInRole(member, 'workman'),
+      kinds: [],
+      region: districts[0],
+      detail: '',
+      closedFor: '',
+    }
+    records.set(member.id, record)
+    return record
+  }
+  const all = () => people.members.filter(isWorkman).map(of)
+  const byId = (id: number) => {
+    const member = people.byRoleId(id)
+    return found(member && isWorkman(member) ? of(member) : undefined, '用户')
+  }
+
+  all().forEach((record, index) => {
+    const isSample = record.member.phone.startsWith('138')
+    record.kinds = isSample ? [...dispatched] : [index, index + 7, index + 19].map(place => kinds[place % kinds.length])
+    record.region = districts[index % districts.length]
+    record.detail = introductions[index % introductions.length]
+    record.member.realIdentify = index % 5 !== 4
+    if (index === 6) record.closedFor = '师傅休假中，暂不接单'
+  })
+  /** Sample reviews of a workman, or of one of his services. */
+  function praised(record: WorkmanRecord, count: number, serviceId?: number) {
+    for (let index = 0; index < count; index++) {
+      const author = people.members[11 + chance.between(0, 50)]
+      const time = new Date(Date.now() - chance.between(1, 200) * 36e5 * 6)
+      const place = chance.between(0, praise.length - 1)
+      reviews.push({
+        id: ids.next(),
+        workmanId: record.workmanId,
+        memberId: author.id,
+        serviceId,
+        userPhoto: author.icon,
+        userName: author.nickname,
+        score: place > 4 ? 3 : chance.between(4, 5),
+        createTime: timeText(time),
+        content: praise[place],
+        pic: [],
+        tag: chance.pick(['准时上门,专业', '态度好', '价格公道,干净整洁', '']),
+        replyContent: index % 4 === 0 ? '感谢支持，有需要随时联系！' : '',
+      })
+    }
+  }
+  all().forEach((record, index) => praised(record, index < 2 ? 24 : 3 + (index % 5)))
+  reviews.sort((one, other) => other.createTime.localeCompare(one.createTime))
+
+  const reviewsOf = (workmanId: number, serviceId?: number, orderId?: number) =>
+    reviews.filter(
+      review =>
+        review.workmanId === workmanId &&
+        (!serviceId || review.serviceId === serviceId) &&
+        (!orderId || review.orderId === orderId),
+    )
+  const average = (some: Review[]) =>
+    some.length ? Math.round((some.reduce((sum, review) => sum + review.score, 0) / some.length) * 10) / 10 : 5
+  const score = (workmanId: number) => average(reviewsOf(workmanId))
+
+  return {
+    all,
+    of,
+    byId,
+    reviews,
+    reviewsOf,
+    score,
+    average,
+    /** A workman as the searches show him to somebody. */
+    card({ member, workmanId }: WorkmanRecord, viewer?: Member): Workman {
+      const own = reviewsOf(workmanId)
+      return {
+        workmanId,
+        nickname: member.nickname,
+        pic: member.icon,
+        identity: member.realIdentify ? 1 : 2,
+        score: average(own),
+        commentCounts: own.length,
+        userPhotos: [...new Set(own.map(review => review.userPhoto))].slice(0, 5).join(','),
+        latestOneComment: own[0]?.content ?? '',
+        followStatus: follows.isFollowing(viewer?.id, member.id),
+      }
+    },
+    profile({ member, workmanId, kinds: offered, region, detail }: WorkmanRecord, served: number): WorkmanProfile {
+      const names = types[''].flatMap(type => type.childs!).filter(kind => offered.includes(kind.id))
+      return {
+        workmanId,
+        nickname: member.nickname,
+        pic: member.icon,
+        identify: member.realIdentify ? 1 : 2,
+        highOpinionRates: score(workmanId),
+        serveCounts: served,
+        registerTimes: Math.ceil((Date.now() - +member.createTime) / 864e5),
+        regionCode: region,
+        regionCodeCh: regions.path(region),
+        serveTypes: offered.join(','),
+        serveTypesCh: names.map(kind => kind.serveTypeName).join(','),
+        detail,
+      }
+    },
+  }
+}
+export type Workmen = ReturnType<typeof createWorkmen>
