@@ -1,0 +1,85 @@
+/** What members have put into their carts. */
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Goods, GoodsShelf, Sku } from './goods'
+import type { People } from './people'
+
+export interface CartLine {
+  id: number
+  memberId: number
+  goods: Goods
+  sku: Sku
+  quantity: number
+  /** The promoter through whom the buyer came. */
+  promoterId?: number
+  /** In cents, when the line was added. */
+  priceThen: number
+}
+
+const sampleLines = 7
+
+export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
+  let lines: CartLine[] = []
+
+  /** Goods and SKU as they can be put into a cart now. */
+  function available(goodsId: number, skuId: number, quantity: number) {
+    const goods = found(shelf.byId(goodsId), '商品')
+    const sku = found(
+      goods.skus.find(({ id }) => id === skuId),
+      '商品规格',
+    )
+    if (!shelf.isSaleable(goods)) throw new Refused('商品已下架')
+    if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('购买数量不正确')
+    if (quantity > sku.stock) throw new Refused(sku.stock ? `库存不足，仅剩${sku.stock}件` : '商品无货')
+    return { goods, sku }
+  }
+
+  const add = (memberId: number, goods: Goods, sku: Sku, quantity: number, promoterId?: number) => {
+    const line = { id: ids.next(), memberId, goods, sku, quantity, promoterId, priceThen: sku.price }
+    lines.unshift(line)
+    return line
+  }
+
+  // The sample accounts have something in their carts; one thing has become cheaper, another has been taken off sale.
+  const promoter = people.members.find(({ roles }) => roles.includes('seller'))
+  const wanted = shelf.forSale().filter(({ skus }) => skus[0].stock > 3)
+  const gone = shelf.records.find(({ onSale }) => !onSale)
+  people.members.slice(0, 11).forEach((member, number) => {
+    if (gone) add(member.id, gone, gone.skus[0], 1)
+    for (const [index, goods] of wanted.slice(number * 3, number * 3 + sampleLines).entries())
+      add(member.id, goods, goods.skus[0], 1 + (index % 2), index === 2 ? promoter?.roleIds.sellerId : undefined)
+    lines[0].priceThen += 500
+  })
+
+  return {
+    /** Newest first. */
+    of: (memberId: number) => lines.filter(line => line.memberId === memberId),
+    add(
+      memberId: number,
+      {
+        goodsId,
+        skuId,
+        quantity,
+        promoterId,
+      }: Record<'goodsId' | 'skuId' | 'quantity', number> & { promoterId?: number },
+    ) {
+      const { goods, sku } = available(goodsId, skuId, quantity)
+      return add(memberId, goods, sku, quantity, promoterId && people.byRoleId(promoterId) ? promoterId : undefined)
+    },
+    /** The member's own lines with these ids, in their order; refuses when one is missing. */
+    pick: (memberId: number, cartIds: number[]) =>
+      [...new Set(cartIds)].map(id =>
+        found(
+          lines.find(line => line.id === id && line.memberId === memberId),
+          '购物车商品',
+        ),
+      ),
+    change(line: CartLine, skuId: number, quantity: number) {
+      const { sku } = available(line.goods.id, skuId, quantity)
+      Object.assign(line, { sku, quantity, priceThen: sku === line.sku ? line.priceThen : sku.price })
+    },
+    remove: (memberId: number, cartIds: number[]) =>
+      void (lines = lines.filter(line => line.memberId !== memberId || !cartIds.includes(line.id))),
+  }
+}
+export type Carts = ReturnType<typeof createCarts>

@@ -1,0 +1,51 @@
+/** What a buyer pays for goods: the list price, a member's price, or one that a promoter shares the commission for. */
+import { timeText } from '../format'
+import type { Coupons } from './coupons'
+import type { Goods, Sku } from './goods'
+import type { Member, People } from './people'
+
+const vipRate = 0.95
+
+export interface Price {
+  /** All in cents. */
+  price: number
+  vipPrice: number
+  /** What a promoter earns on one piece. */
+  commission: number
+  kind: 'list' | 'vip' | 'promoter'
+  until?: string
+}
+
+export function createPrices(people: People, coupons: Coupons) {
+  /** The part of the commission, in tenths, that a promoter keeps on these goods while the rest goes to the buyer. */
+  function promotion(goods: Goods, promoterId: number | undefined) {
+    const promoter = promoterId ? people.byRoleId(promoterId) : undefined
+    const now = timeText(new Date())
+    return (
+      promoter &&
+      coupons.issued.find(
+        ({ role, memberId, scope, userStatus, verifyStatus, validStartDate, validEndDate }) =>
+          role === 'seller' &&
+          memberId === promoter.id &&
+          !userStatus &&
+          verifyStatus === 1 &&
+          validStartDate <= now &&
+          validEndDate >= now &&
+          (scope.product === 'All' || scope.product?.split(',').includes(String(goods.id))),
+      )
+    )
+  }
+
+  return (goods: Goods, sku: Sku, buyer?: Member, promoterId?: number): Price => {
+    const commission = Math.round((sku.price * goods.commissionRate) / 100)
+    const vipPrice = Math.round(sku.price * vipRate)
+    const base = { vipPrice, commission }
+    const offer = promotion(goods, promoterId)
+    const promoted = offer ? sku.price - Math.round((commission * (10 - offer.discount)) / 10) : sku.price
+    const isVip = buyer?.roles.includes('vip')
+    if (promoted < (isVip ? vipPrice : sku.price))
+      return { ...base, price: promoted, kind: 'promoter', until: offer!.validEndDate }
+    return isVip ? { ...base, price: vipPrice, kind: 'vip' } : { ...base, price: sku.price, kind: 'list' }
+  }
+}
+export type Prices = ReturnType<typeof createPrices>

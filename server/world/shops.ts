@@ -1,0 +1,130 @@
+/** Shops and those who own them. */
+import type { Ids } from '../world'
+import { VerifyStatus } from '../../src/types/onboarding'
+import { found } from '../kit'
+import { seeded } from '../random'
+import { createShelf, type Audited, type AuditDesks } from './audits'
+import { shopTable } from './goodsTable'
+import type { Notices } from './notices'
+import type { Member, People } from './people'
+import { pictureNamed } from './pictures'
+import type { Qualifications } from './qualifications'
+import type { Regions } from './regions'
+
+export interface ShopData {
+  name: string
+  photo: string
+  tel: string
+  address: string
+  lal: string | null
+  region: string
+  companyId: number
+  brandIds: number[]
+  categoryIds: number[]
+  /** Certification: 0 none, 1 certified, 2 in review. */
+  identify: 0 | 1 | 2
+  /** Why it does not sell at the moment; empty while it does. */
+  closedReason: string
+  tag: string
+  views: number
+}
+export type Shop = Audited & ShopData
+
+/** Which sample account owns which shops; everybody else has one. */
+const sampleOwners: [phone: string, shopNames: RegExp][] = [
+  ['13800000006', /^湘味坊/],
+  ['13800000011', /^(果然鲜水果铺|湘礼特产)$/],
+]
+const lines = shopTable.trim().split('\n')
+
+/** Gives each sample shop its owner, who holds the role that goes with it. */
+export function appointShopOwners(ids: Ids, people: People) {
+  const others = people.members.filter(member => member.roles.length === 1 && !member.passwordHash)
+  const names = lines.flatMap(line => line.split(' ').slice(3))
+  return new Map(
+    names.map(name => {
+      const phone = sampleOwners.find(([, shopNames]) => shopNames.test(name))?.[0]
+      const owner = (phone && people.byPhone(phone)) || found(others.shift(), '店主')
+      if (!owner.roles.includes('business')) {
+        owner.roles.push('business')
+        owner.roleIds.businessId = ids.next()
+        owner.realIdentify = true
+      }
+      return [name, owner]
+    }),
+  )
+}
+
+export function createShops(
+  ids: Ids,
+  people: People,
+  regions: Regions,
+  desks: AuditDesks,
+  notices: Notices,
+  qualifications: Qualifications,
+  owners: Map<string, Member>,
+) {
+  const random = seeded(11)
+  const adminId = ({ memberId }: Shop) => people.byId(memberId)?.roleIds.businessId ?? memberId
+  const shelf = createShelf<ShopData>(ids, desks, notices, {
+    type: 'SHOP',
+    name: '店铺',
+    notice: 'SHOP',
+    url: shop => `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
+    values: shop => [
+      { key: '店铺名称', value: shop.name },
+      { key: '联系电话', value: shop.tel },
+      { key: '地址', value: shop.address },
+      { key: '图片', value: shop.photo },
+    ],
+  })
+  /** The shops that sell a group of goods. */
+  const byGroup = new Map<string, Shop[]>()
+
+  for (const line of lines) {
+    const [groups, photo, region, ...names] = line.split(' ')
+    const shops = names.map(name => {
+      const number = shelf.records.length
+      const owner = owners.get(name)!
+      const passed = <T extends Audited>({ records }: { records: T[] }) =>
+        records.filter(({ memberId, verifyStatus }) => memberId === owner.id && verifyStatus === 1)
+      const shop: Shop = {
+        id: ids.next(),
+        memberId: owner.id,
+        verifyStatus: number % 14 === 13 ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
+        rejectDescribe: '',
+        createTime: new Date(Date.now() - random.between(60, 900) * 86400000),
+        name,
+        photo: pictureNamed(`shops/${photo}`),
+        tel: owner.phone,
+        address: `${regions.path(region).replaceAll(',', '')}${random.pick(['人民路', '解放路', '芙蓉路', '韶山路'])}${random.between(1, 300)}号`,
+        lal: `${28.19 + random.between(-40, 40) / 1000},${112.98 + random.between(-40, 40) / 1000}`,
+        region,
+        companyId: number % 7 === 6 ? 0 : (passed(qualifications.companies)[0]?.id ?? 0),
+        brandIds: passed(qualifications.brands)
+          .slice(0, 2)
+          .map(brand => brand.id),
+        categoryIds: [],
+        identify: number % 5 === 4 ? 2 : 1,
+        closedReason: name === '甜蜜零食铺' ? '店铺盘点中，暂停营业，请稍后再来' : '',
+        tag: random.pick(['回头客多', '本地老店', '品质优选', '发货快']),
+        views: random.between(800, 90000),
+      }
+      shelf.records.push(shop)
+      return shop
+    })
+    for (const group of groups.split('/')) byGroup.set(group, shops)
+  }
+
+  return {
+    ...shelf,
+    byGroup,
+    adminId,
+    byId: (id: number) => shelf.records.find(shop => shop.id === id),
+    of: (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId),
+    /** Why nothing can be bought there now; empty when it can. */
+    closed: (shop: Shop) =>
+      shop.verifyStatus === VerifyStatus.VERIFY_PASSED ? shop.closedReason : '店铺审核中，暂未营业',
+  }
+}
+export type Shops = ReturnType<typeof createShops>
