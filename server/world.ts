@@ -1,9 +1,15 @@
 /** The sample world: everything the platform knows, in memory, linked by ids of one number space. */
 import { randomBytes } from 'node:crypto'
+import type { AuditDesks } from './world/audits'
 import { createBills } from './world/bills'
+import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
+import { createFollows } from './world/follows'
+import { createNotices } from './world/notices'
 import { createPeople } from './world/people'
+import { createQualifications } from './world/qualifications'
 import { createRegions } from './world/regions'
+import { createWarehouses } from './world/warehouses'
 
 export interface WorldOptions {
   /** Signs the login tokens; the same key keeps logins alive across restarts. */
@@ -24,6 +30,13 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const people = createPeople(ids, regions, sessionKey)
   const codes = createCodes(sessionKey, sendSms)
   const bills = createBills(ids, people)
-  return { ids, regions, people, codes, bills }
+  const notices = createNotices()
+  const desks: AuditDesks = new Map()
+  const follows = createFollows(people)
+  const warehouses = createWarehouses(regions)
+  // After whatever adds members or gives them roles.
+  const qualifications = createQualifications(ids, people, desks, notices, warehouses)
+  const chats = createChats(ids, people)
+  return { ids, regions, people, codes, bills, notices, desks, follows, warehouses, qualifications, chats }
 }
 export type World = ReturnType<typeof createWorld>

@@ -23,7 +23,7 @@ function counters(_call: Call): UserCount {
 const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00', isForce: false, desc: '' }
 
 export const profileRoutes: Routes = {
-  'GET /mall/user/ssoinfo': ({ me }) => userInfo(me),
+  'GET /mall/user/ssoinfo': ({ world, me }) => userInfo(me, world.qualifications.identityOf(me.id)?.verifyStatus ?? 0),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
   'GET /mall/user/address/:id': call =>

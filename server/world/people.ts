@@ -1,11 +1,15 @@
 /** Members with their roles, logins and addresses. */
 import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
+import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import type { Ids } from '../world'
 import { picture } from './pictures'
 import type { Regions } from './regions'
 
-export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin'> {
+export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify'> {
+  /** The identity has passed its audit. */
+  realIdentify: boolean
+  signStatus: SignStatus
   passwordHash: string
   /** Accounts of other providers that log in as this member, by provider. */
   outside: Record<string, string>
@@ -48,6 +52,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       gender: members.length % 3,
       email: '',
       realIdentify: roles.length > 0,
+      signStatus: roles.length > 0 ? SignStatus.SIGN_DONE : SignStatus.SIGN_NONE,
       roles: ['member', ...roles],
       roleIds: Object.fromEntries(roles.map(role => [`${role}Id`, ids.next()])),
       passwordHash,
@@ -122,11 +127,15 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
 }
 export type People = ReturnType<typeof createPeople>
 
-/** The record that a member's own app holds. */
-export function userInfo({ passwordHash, outside, createTime, addresses, ...member }: Member): UserInfo {
+/** The record that a member's own app holds; `realIdentify` is how far the audit of the identity is. */
+export function userInfo(
+  { passwordHash, outside, createTime, addresses, signStatus, ...member }: Member,
+  realIdentify = member.realIdentify ? 1 : 0,
+): UserInfo {
   const holds = (role: RoleName) => member.roles.includes(role)
   return {
     ...member,
+    realIdentify,
     isVip: holds('vip'),
     isSeller: holds('seller'),
     isWorkman: holds('workman'),

@@ -39,7 +39,8 @@ export interface UserInfo {
   gender: number
   email: string
   phone: string
-  realIdentify: boolean
+  /** 0 not proven, 1 proven, 2 in review. */
+  realIdentify: number
   isVip: boolean
   isSeller: boolean
   isWorkman: boolean
@@ -47,6 +48,11 @@ export interface UserInfo {
   roles: RoleName[]
   /** The user's id in each of the roles, under keys such as `sellerId` or `regionAdminId`. */
   roleIds: Record<string, number>
+}
+
+/** The user as the app keeps him, with the badges of his roles. */
+export interface CurrentUser extends UserInfo {
+  auths: RoleBadge[]
 }
 
 export interface UserCount {

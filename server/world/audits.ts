@@ -1,0 +1,113 @@
+/** Records that their owners keep and administrators audit, and the desk on which they wait. */
+import type { AuditType } from '../../src/types/audit'
+import type { SystemNotice } from '../../src/types/message'
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { KeyValue } from '../../src/types/options'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Notices } from './notices'
+import type { Member } from './people'
+import { administrators } from './roles'
+
+export interface Audited {
+  id: number
+  memberId: number
+  verifyStatus: VerifyStatus
+  rejectDescribe: string
+  createTime: Date
+}
+
+interface Waiting {
+  orderId: number | string
+  memberId: number
+  createTime: Date
+  /** The record's own page, with its query. */
+  url: string
+  values: KeyValue[]
+}
+
+/** One kind of things that wait for an administrator. */
+export interface AuditDesk {
+  name: string
+  waiting: () => Waiting[]
+  /** Absent where an operation of its own decides, as for refunds and appeals. */
+  decide?: (orderId: number, agree: boolean, remarks: string) => void
+}
+export type AuditDesks = Map<AuditType, AuditDesk>
+
+interface Kind<Data> {
+  type: AuditType
+  name: string
+  /** What the owner is told after the audit, and about which role. */
+  notice: SystemNotice['messageType']
+  rel?: (record: Audited & Data) => string
+  url: (record: Audited & Data) => string
+  values: (record: Audited & Data) => KeyValue[]
+  /** Runs after each change of a record. */
+  onChange?: (record: Audited & Data) => void
+}
+
+/** The records of one kind. Whatever their owner saves waits for an audit; an administrator's save needs none. */
+export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
+  type Stored = Audited & Data
+  const records: Stored[] = []
+  const byId = (id: number) =>
+    found(
+      records.find(record => record.id === id),
+      kind.name,
+    )
+  const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))
+
+  function own(member: Member, id: number) {
+    const record = byId(id)
+    if (record.memberId !== member.id && !isAdministrator(member)) throw new Refused('没有权限')
+    return record
+  }
+
+  function decide(id: number, agree: boolean, remarks = '', time = new Date()) {
+    const record = byId(id)
+    record.verifyStatus = agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED
+    record.rejectDescribe = agree ? '' : remarks
+    kind.onChange?.(record)
+    notices.tell({
+      memberId: record.memberId,
+      messageType: kind.notice,
+      rel: kind.rel?.(record),
+      content: agree ? `您提交的${kind.name}已通过审核` : `您提交的${kind.name}未通过审核：${remarks}`,
+      about: record,
+      time,
+    })
+  }
+
+  desks.set(kind.type, {
+    name: kind.name,
+    waiting: () =>
+      records
+        .filter(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING)
+        .map(record => ({
+          orderId: record.id,
+          memberId: record.memberId,
+          createTime: record.createTime,
+          url: kind.url(record),
+          values: kind.values(record),
+        })),
+    decide,
+  })
+
+  return {
+    records,
+    decide,
+    save(member: Member, data: Data, id = 0): Stored {
+      const verifyStatus = isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
+      const state = { verifyStatus, rejectDescribe: '', createTime: new Date() }
+      const old = id ? own(member, id) : undefined
+      const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
+      if (!old) records.unshift(record)
+      kind.onChange?.(record)
+      return record
+    },
+    own,
+    remove: (member: Member, id: number) => void records.splice(records.indexOf(own(member, id)), 1),
+  }
+}
+export type Shelf<Data extends object> = ReturnType<typeof createShelf<Data>>

@@ -1,0 +1,176 @@
+/** The sample records of members' qualifications: the sample accounts have enough to turn pages. */
+import { VerifyStatus, type DictType } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import { seeded } from '../random'
+import type { Ids } from '../world'
+import type { Audited, Shelf } from './audits'
+import type { Member, People } from './people'
+import { picture } from './pictures'
+import type { Qualifications } from './qualifications'
+import { administrators, roleNames } from './roles'
+import type { Warehouse } from './warehouses'
+
+const brandNames =
+  '湘味坊 芙蓉家纺 岳麓山茶 橘洲鲜果 洞庭渔家 浏阳河酒 醴陵瓷韵 安化黑茶园 南岳素食 凤凰银匠 张家界菌菇 常德米粉王 衡阳鱼粉记 湘西腊味 邵阳竹艺 郴州裕丰橙 永州血鸭坊 怀化碣滩茶 娄底向东渔具 益阳松花蛋 株洲服饰汇 湘潭槟榔世家 韶峰文具 沅江芦笋 望城荷花虾 宁乡花猪 平江酱干 汨罗粽香'.split(
+    ' ',
+  )
+const promiseTexts: Record<DictType, [name: string, describe: string][]> = {
+  PRODUCT_SERVE_PROMISE: [
+    ['七天无理由退货', '签收后七天内，商品完好可无理由退货。'],
+    ['坏单包赔', '生鲜商品签收24小时内如有损坏，拍照即赔。'],
+    ['48小时发货', '付款后48小时内发出，超时赔付。'],
+    ['假一赔十', '所售商品均为正品，假一赔十。'],
+    ['顺丰包邮', '全国大部分地区顺丰包邮到家。'],
+    ['一年质保', '自签收之日起一年内免费保修。'],
+  ],
+  SERVICE_SERVE_PROMISE: [
+    ['准时上门', '按预约时间准时上门，迟到按分钟赔付。'],
+    ['明码标价', '先报价后服务，过程中不加价。'],
+    ['90天质保', '服务完成后90天内同一问题免费返修。'],
+    ['持证上岗', '师傅均经过实名认证和技能考核。'],
+  ],
+  RETURN_REASON: [
+    ['不想要了', '商品完好，不影响二次销售。'],
+    ['商品破损', '签收时发现商品破损或变质。'],
+    ['发错货', '收到的商品与订单不一致。'],
+    ['少件漏发', '收到的商品数量不足。'],
+    ['质量问题', '商品存在质量问题，无法正常使用。'],
+    ['与描述不符', '商品与页面描述不一致。'],
+    ['物流太慢', '超过承诺时间仍未收到商品。'],
+    ['拍错了', '规格或数量拍错，需要重新下单。'],
+  ],
+}
+const banks = ['中国银行', '中国工商银行', '中国建设银行', '招商银行', '长沙银行']
+/** Most have passed, some wait, some were turned down. */
+const states: VerifyStatus[] = [1, 1, 2, 1, 0, 1]
+/** Whose sample account keeps which entries. */
+const promising: [RoleName, DictType][] = [
+  ['business', 'PRODUCT_SERVE_PROMISE'],
+  ['workman', 'SERVICE_SERVE_PROMISE'],
+  ['admin', 'RETURN_REASON'],
+]
+
+/** One that passes the check of its last digit. */
+function identityNumber(number: number) {
+  const digits = `430102198${number % 10}0${(number % 9) + 1}${10 + (number % 18)}${100 + number}`
+  const sum = [...digits].reduce((sum, digit, place) => sum + Number(digit) * (2 ** (17 - place) % 11), 0)
+  return digits + '10X98765432'[sum % 11]
+}
+
+type Shelves = Pick<
+  Qualifications,
+  'registrations' | 'identities' | 'accounts' | 'companies' | 'brands' | 'promises' | 'brandPool'
+>
+
+export function fillQualifications(shelves: Shelves, ids: Ids, people: People, warehouses: Warehouse[]) {
+  const { registrations, identities, accounts, companies, brands, promises, brandPool } = shelves
+  const random = seeded(23)
+
+  /** Lays a record on its shelf, the newest first, and audits it unless it waits. */
+  function put<Data extends object>(
+    shelf: Shelf<Data>,
+    member: Member,
+    state: VerifyStatus,
+    data: Data,
+    id = ids.next(),
+  ) {
+    const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * 3600_000)
+    const audited: Audited = {
+      id,
+      memberId: member.id,
+      verifyStatus: VerifyStatus.VERIFY_PENDING,
+      rejectDescribe: '',
+      createTime,
+    }
+    shelf.records.push({ ...audited, ...data })
+    if (state !== VerifyStatus.VERIFY_PENDING)
+      shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '图片不清晰，请重新上传', createTime)
+  }
+
+  brandNames.forEach((name, index) => brandPool.push({ brandId: ids.next(), name, logo: picture('shops', index) }))
+
+  people.members.forEach((member, number) => {
+    const isSample = !!member.passwordHash
+    const roles = member.roles.filter(role => role !== 'member' && role !== 'vip')
+    const isBusiness = roles.includes('business')
+    const home = member.addresses[0]
+    const warehouse = warehouses[roles.includes('regionAdmin') ? 0 : number % 3]
+
+    const register = (role: RoleName, state: VerifyStatus) =>
+      put(
+        registrations,
+        member,
+        state,
+        {
+          role,
+          nickName: member.nickname,
+          icon: member.icon,
+          tel: member.phone,
+          address: home?.detailAddress ?? `${warehouse.name}人民路${number}号`,
+          position: home?.region ?? warehouse.region,
+          region: warehouse.region,
+          describe: `${roleNames[role]}${member.nickname}，为${warehouse.name}的邻居们服务。`,
+        },
+        (member.roleIds[`${role}Id`] ??= ids.next()),
+      )
+    roles.forEach(role => register(role, VerifyStatus.VERIFY_PASSED))
+    if (!roles.length && !isSample && number % 3 === 1) register('seller', VerifyStatus.VERIFY_PENDING)
+
+    if (roles.length || (!isSample && number % 4 === 1)) {
+      put(identities, member, member.realIdentify ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING, {
+        name: member.nickname.slice(0, 3),
+        idcardNo: identityNumber(number),
+        idcardPicF: picture('avatars', number),
+        idcardPicB: picture('avatars', number + 1),
+      })
+    }
+    for (const role of roles.filter(role => !administrators.includes(role)).slice(0, 3)) {
+      put(accounts, member, states[number % states.length], {
+        type: role === 'business' ? 1 : 2,
+        bankOwner: member.nickname,
+        bankNo: `62170029${String(10000000 + number * 7919).slice(-8)}`,
+        bankName: random.pick(banks),
+        bankAddress: `${warehouse.name}支行`,
+        bankTel: member.phone,
+        role,
+      })
+    }
+
+    for (let index = 0; isBusiness && index < (isSample ? 23 : 1); index++) {
+      const pool = brandPool[(number + index) % brandPool.length]
+      const proxy = index % 3 ? 1 : 0
+      put(brands, member, states[index % states.length], {
+        proxy,
+        relBrandId: proxy ? pool.brandId : undefined,
+        name: proxy ? pool.name : `${member.nickname.slice(0, 3)}${random.pick(['优选', '精品', '手作'])}`,
+        logo: pool.logo,
+        qualificationPic: picture('articles', index),
+      })
+    }
+    for (let index = 0; roles.length && (isSample || isBusiness) && index < (isSample ? 22 : 1); index++) {
+      const trade = brandNames[(number * 3 + index) % brandNames.length]
+      put(companies, member, states[index % states.length], {
+        qualiName: `${warehouse.name}${trade}${random.pick(['商贸', '食品', '服务'])}有限公司`,
+        qualificationNo: `91430100MA4${100000 + number * 97 + index}X`,
+        qualiAddress: `${warehouse.name}解放路${index + 1}号`,
+        artificialPerson: member.nickname.slice(0, 3),
+        qualificationPic: picture('articles', index),
+        bankPic: picture('articles', index + 1),
+      })
+    }
+    for (const [role, type] of promising.filter(([role]) => isSample && member.roles.includes(role))) {
+      const texts = promiseTexts[type]
+      for (let index = 0; index < 22; index++) {
+        const [name, describe] = texts[index % texts.length]
+        const round = Math.floor(index / texts.length)
+        put(promises, member, role === 'admin' ? VerifyStatus.VERIFY_PASSED : states[index % states.length], {
+          type,
+          role,
+          name: round ? `${name.slice(0, 8)}${round + 1}` : name,
+          describe,
+          status: index % 7 === 6 ? 0 : 1,
+        })
+      }
+    }
+  })
+}

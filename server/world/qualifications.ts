@@ -1,0 +1,138 @@
+/** What members prove and keep for their roles: registrations, identities, companies, brands, promises and accounts. */
+import {
+  VerifyStatus,
+  type BankAccount,
+  type BasicInfo,
+  type Brand,
+  type Company,
+  type DictEntry,
+  type DictType,
+  type PoolBrand,
+  type RealIdentity,
+} from '../../src/types/onboarding'
+import type { KeyValue } from '../../src/types/options'
+import type { RoleName } from '../../src/types/user'
+import type { Ids } from '../world'
+import { createShelf, type Audited, type AuditDesks } from './audits'
+import type { Notices } from './notices'
+import type { Member, People } from './people'
+import { fillQualifications } from './qualificationSamples'
+import { roleNames, typeOfRole } from './roles'
+import type { Warehouse } from './warehouses'
+
+export type Registration = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
+  role: RoleName
+  describe: string
+}
+export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
+export type CompanyData = Omit<
+  Company,
+  'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
+>
+export type PromiseData = Pick<DictEntry, 'type' | 'name' | 'describe' | 'status'> & { role: RoleName }
+export type AccountData = Omit<BankAccount, 'bankId' | 'bankTypeCh' | 'verifyStatus'>
+type Identity = Omit<RealIdentity, 'realId' | 'identify'>
+
+export const dictNames: Record<DictType, string> = {
+  PRODUCT_SERVE_PROMISE: '商品承诺',
+  SERVICE_SERVE_PROMISE: '服务承诺',
+  RETURN_REASON: '退货原因',
+}
+
+const values = (rows: Record<string, string | undefined>): KeyValue[] =>
+  Object.entries(rows).map(([key, value = '']) => ({ key, value }))
+const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
+  `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
+
+export function createQualifications(
+  ids: Ids,
+  people: People,
+  desks: AuditDesks,
+  notices: Notices,
+  warehouses: Warehouse[],
+) {
+  const registrations = createShelf<Registration>(ids, desks, notices, {
+    type: 'ROLE_REGISTER',
+    name: '入驻申请',
+    notice: 'ROLE_REGISTER',
+    rel: record => record.role,
+    url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: typeOfRole(record.role) }),
+    values: record =>
+      values({ 入驻身份: roleNames[record.role], 名称: record.nickName, 联系电话: record.tel, 地址: record.address }),
+    onChange({ id, memberId, role, verifyStatus }) {
+      const member = people.byId(memberId)
+      if (!member) return
+      member.roles = member.roles.filter(held => held !== role)
+      if (verifyStatus === VerifyStatus.VERIFY_PASSED) member.roles.push(role)
+      member.roleIds[`${role}Id`] = id
+    },
+  })
+  const identities = createShelf<Identity>(ids, desks, notices, {
+    type: 'MEMBER_REAL',
+    name: '实名信息',
+    notice: 'MEMBER_REAL',
+    url: record => page('realIdentify/realIdentify', record, {}),
+    onChange({ memberId, verifyStatus }) {
+      const member = people.byId(memberId)
+      if (member) member.realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
+    },
+    values: record =>
+      values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: `${record.idcardPicF},${record.idcardPicB}` }),
+  })
+  const accounts = createShelf<AccountData>(ids, desks, notices, {
+    type: 'BANK',
+    name: '结算账户',
+    notice: 'BANK',
+    url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
+    values: record => values({ 开户名: record.bankOwner, 开户行: record.bankName, 账号: record.bankNo }),
+  })
+  const companies = createShelf<CompanyData>(ids, desks, notices, {
+    type: 'QUALIFICATION',
+    name: '公司信息',
+    notice: 'QUALIFICATION',
+    url: record => page('addCompany/addCompany', record, { qualiId: record.id }),
+    values: record =>
+      values({ 企业名称: record.qualiName, 社会信用代码: record.qualificationNo, 图片: record.qualificationPic }),
+  })
+  const brands = createShelf<BrandData>(ids, desks, notices, {
+    type: 'BRAND',
+    name: '品牌',
+    notice: 'BRAND',
+    url: record => page('addBrand/addBrand', record, { brandId: record.id }),
+    values: record => values({ 品牌名称: record.name, 品牌类型: record.proxy ? '代理' : '自有', 图片: record.logo }),
+  })
+  const promises = createShelf<PromiseData>(ids, desks, notices, {
+    type: 'PROMISE',
+    name: '承诺',
+    notice: 'info',
+    url: record => page('addPromise/addPromise', record, { id: record.id, type: record.type }),
+    values: record => values({ 承诺类型: dictNames[record.type], 标题: record.name, 描述: record.describe }),
+  })
+  const brandPool: PoolBrand[] = []
+
+  const shelves = { registrations, identities, accounts, companies, brands, promises }
+  fillQualifications({ ...shelves, brandPool }, ids, people, warehouses)
+
+  return {
+    ...shelves,
+    brandPool,
+    /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
+    promisesOf: new Map<string, number[]>(),
+    identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
+    accountOf: (memberId: number, role?: string) =>
+      accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
+    registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
+    /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
+    reach(administrator: Member) {
+      if (administrator.roles.some(role => role === 'admin' || role === 'marketAdmin')) return () => true
+      const own = registrations.records.find(
+        record => record.memberId === administrator.id && record.role === 'regionAdmin',
+      )
+      const inside = new Set(
+        registrations.records.filter(record => record.region === own?.region).map(record => record.memberId),
+      )
+      return (memberId: number) => inside.has(memberId)
+    },
+  }
+}
+export type Qualifications = ReturnType<typeof createQualifications>

@@ -1,0 +1,34 @@
+/** The roles of members: their names, their numbers, and who stands behind an id. */
+import { UserType, type RoleName } from '../../src/types/user'
+import type { Member, People } from './people'
+
+export const roleNames: Record<RoleName, string> = {
+  member: '用户',
+  vip: '会员',
+  seller: '创客',
+  workman: '服务商',
+  designer: '设计师',
+  business: '品牌商',
+  merchant: '本地商家',
+  regionAdmin: '区域管理员',
+  admin: '超级管理员',
+  marketAdmin: '运营管理员',
+}
+export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
+
+export const typeOfRole = (role: RoleName) => (role === 'marketAdmin' ? UserType.admin : UserType[role])
+export const roleOfType = (type: number | undefined) => UserType[type ?? UserType.member] as RoleName | undefined
+
+/** The role by which a member is known to others. */
+export const mainRole = (member: Member) => member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member'
+
+/** Under which id a member acts in a role; a role not held gives the member's own. */
+export const idInRole = (member: Member, role: RoleName) => member.roleIds[`${role}Id`] ?? member.id
+
+/** Who takes part under an id, and as what. */
+export function persona(people: People, id: number) {
+  const member = people.byRoleId(id)
+  if (!member) return undefined
+  const key = Object.keys(member.roleIds).find(key => member.roleIds[key] === id)
+  return { id, member, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
+}

@@ -1,0 +1,19 @@
+/** The cloud warehouses, each the base of one district. */
+import type { WarehouseBase } from '../../src/types/onboarding'
+import { picture } from './pictures'
+import type { Regions } from './regions'
+
+export type Warehouse = WarehouseBase
+
+/** Four cities; the district of the sample administrator comes first. */
+const served = /^430[1-4](?!00)/
+
+export const createWarehouses = (regions: Regions): Warehouse[] =>
+  Object.entries(regions.names)
+    .filter(([region]) => served.test(region))
+    .map(([region, name], index) => ({
+      region,
+      name,
+      userName: `${name}云仓`,
+      userPhoto: picture('shops', index),
+    }))
