@@ -10,7 +10,7 @@ import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { families } from './families'
-import { type Colour, palette, toPng, toWebp } from './paint'
+import { type Colour, palette, toGif, toPng, toWebp } from './paint'
 import { drawSheets } from './sheets'
 import type { Shown } from './shown'
 
@@ -61,7 +61,9 @@ function readTable(table: string, name: string): Row[] {
 
 async function draw({ file, family, shown }: Row): Promise<void> {
   const drawing = await families[family](shown)
-  const picture = extname(file) === '.webp' ? await toWebp(drawing) : await toPng(drawing)
+  const picture = Array.isArray(drawing)
+    ? await toGif(drawing)
+    : await (extname(file) === '.webp' ? toWebp : toPng)(drawing)
   await mkdir(dirname(join(root, file)), { recursive: true })
   await writeFile(join(root, file), picture)
 }

@@ -105,6 +105,14 @@ export function text(words: string, { x, y, size, fill = '#fff', weight = 700, a
   return `<text x="${x}" y="${y + size * 0.36}" font-family="${family}" font-size="${size}" font-weight="${weight}" fill="${fill}" text-anchor="${anchor}" letter-spacing="${spacing}">${words}</text>`
 }
 
+/** Five petals of crab apple blossom round x, y. */
+export function blossom(x: number, y: number, size: number, petal: string, heart: string, opacity = 1): string {
+  const petals = [0, 72, 144, 216, 288]
+    .map(turn => `<ellipse cy="${-size * 0.27}" rx="${size * 0.175}" ry="${size * 0.23}" fill="${petal}" transform="rotate(${turn})"/>`)
+    .join('')
+  return `<g transform="translate(${x} ${y})" opacity="${opacity}">${petals}<circle r="${size * 0.1}" fill="${heart}"/></g>`
+}
+
 export const svg = (width: number, height: number, body: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`
 
@@ -112,6 +120,12 @@ const sheetOfPaper = (drawing: string) => sharp(Buffer.from(drawing), { unlimite
 
 export const toPng = (drawing: string, colours = 256, dither = 0.6) =>
   sheetOfPaper(drawing).png({ palette: true, colours, dither, effort: 9, compressionLevel: 9 }).toBuffer()
+
+/** A moving picture, ten frames a second. */
+export async function toGif(frames: string[]): Promise<Buffer> {
+  const pictures = await Promise.all(frames.map(frame => sheetOfPaper(frame).png().toBuffer()))
+  return sharp(pictures, { join: { animated: true } }).gif({ delay: frames.map(() => 100), loop: 0, colours: 32 }).toBuffer()
+}
 
 export const toWebp = (drawing: string, quality = 82) =>
   sheetOfPaper(drawing).flatten({ background: '#fff' }).webp({ quality, effort: 6, smartSubsample: true }).toBuffer()

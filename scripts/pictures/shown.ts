@@ -11,7 +11,8 @@ export interface Shown {
   words: string[]
 }
 
-export type Family = (shown: Shown) => Promise<string> | string
+/** Gives a drawing as SVG; several drawings are the frames of a moving picture. */
+export type Family = (shown: Shown) => Promise<string> | string | string[]
 
 const hues: [upTo: number, colour: Colour][] = [
   [18, 'red'], [38, 'orange'], [62, 'gold'], [160, 'green'], [192, 'teal'], [235, 'blue'], [290, 'violet'], [340, 'pink'], [360, 'red'],

@@ -1,6 +1,5 @@
 // The frames of the sample world's pictures: what sellers, workmen and writers would have uploaded.
-import { blossom } from './scenes'
-import { type Colour, icon, object, palette, shade, standing, svg, text } from './paint'
+import { type Colour, blossom, icon, object, palette, shade, standing, svg, text } from './paint'
 import { type Family, first, tintOf } from './shown'
 
 /** A studio shot: wall, floor, the thing with its shadow, smaller things in front. */
