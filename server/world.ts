@@ -4,7 +4,11 @@ import type { AuditDesks } from './world/audits'
 import { createBills } from './world/bills'
 import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
+import { createCoupons } from './world/coupons'
+import { createDeposits } from './world/deposits'
 import { createFollows } from './world/follows'
+import { createInvoices } from './world/invoices'
+import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
 import { createPeople } from './world/people'
 import { createQualifications } from './world/qualifications'
@@ -36,7 +40,27 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const warehouses = createWarehouses(regions)
   // After whatever adds members or gives them roles.
   const qualifications = createQualifications(ids, people, desks, notices, warehouses)
+  const coupons = createCoupons(ids, people, desks, notices)
+  const memberships = createMemberships(ids, people, regions, bills)
+  const deposits = createDeposits(ids, people, bills, desks, notices)
+  const invoices = createInvoices(ids, people)
   const chats = createChats(ids, people)
-  return { ids, regions, people, codes, bills, notices, desks, follows, warehouses, qualifications, chats }
+  return {
+    ids,
+    regions,
+    people,
+    codes,
+    bills,
+    notices,
+    desks,
+    follows,
+    warehouses,
+    qualifications,
+    chats,
+    coupons,
+    memberships,
+    deposits,
+    invoices,
+  }
 }
 export type World = ReturnType<typeof createWorld>

@@ -73,9 +73,15 @@ export function createBills(ids: Ids, people: People) {
     byId: (billOrderId: number) => bills.get(billOrderId),
     /** Newest first. */
     all: () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime),
-    pay(billOrderId: number, payer: Member) {
+    /** A member gets one point for each yuan paid. */
+    points: (member: Member) =>
+      [...bills.values()]
+        .filter(bill => bill.memberId === member.id && bill.status === 'paid')
+        .reduce((points, bill) => points + Math.floor(bill.amount / 100), 0),
+    /** `payTime` lies in the past for sample data only. */
+    pay(billOrderId: number, payer: Member, payTime = new Date()) {
       const bill = waiting(billOrderId, payer)
-      Object.assign(bill, { status: 'paid', payTime: new Date() })
+      Object.assign(bill, { status: 'paid', payTime })
       bill.onPaid?.(bill)
       return bill
     },

@@ -1,0 +1,274 @@
+/** Coupons: what the platform and its shops issue, and what members hold of them. */
+import dayjs from 'dayjs'
+import { CouponType, type CouponFilter, type CouponForm, type CouponScope } from '../../src/types/coupon'
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import { cents, timeText } from '../format'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import { createShelf, type AuditDesks, type Audited } from './audits'
+import type { Notices } from './notices'
+import type { Member, People } from './people'
+
+interface CouponData extends Omit<Required<CouponForm>, 'id' | 'availScope'> {
+  scope: CouponScope
+  /** Switched off by its owner. */
+  userStatus: boolean
+}
+export type IssuedCoupon = Audited & CouponData
+
+export interface HeldCoupon {
+  id: number
+  memberId: number
+  coupon: IssuedCoupon
+  used: boolean
+}
+
+/** What a coupon is checked against: goods or a service, in a cart or on a page. */
+export interface CouponLine {
+  productId?: number
+  serviceId?: number
+  shopId?: number
+  /** Who sells it. */
+  ownerId: number
+  /** Price times quantity, in cents. */
+  amount: number
+}
+
+const dateText = (days: number) => timeText(dayjs().add(days, 'day').toDate())
+export const expired = (coupon: IssuedCoupon) => coupon.validEndDate < dateText(0)
+
+const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
+  UNUSE: ({ used, coupon }) => !used && !expired(coupon),
+  USED: ({ used }) => used,
+  INVALIDING: ({ used, coupon }) => !used && !expired(coupon) && coupon.validEndDate < dateText(3),
+  INVALID: ({ used, coupon }) => !used && expired(coupon),
+}
+
+/** A shop's coupon is good in its owner's shops only; one that names goods or services leaves out the other kind. */
+function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 'amount'>) {
+  if (role !== 'admin' && line.ownerId !== memberId) return false
+  const kind = line.serviceId ? 'service' : 'product'
+  if (scope.product || scope.service ? !scope[kind] : !scope.shop) return false
+  const names = (chosen = 'All', id?: number) => !id || /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
+  return names(scope[kind], line.serviceId ?? line.productId) && names(scope.shop, line.shopId)
+}
+
+/** What a held coupon takes off these lines, in cents. */
+function takesOff({ coupon, used }: HeldCoupon, lines: CouponLine[]) {
+  if (used || expired(coupon) || coupon.validStartDate > dateText(0)) return 0
+  const amount = lines.filter(line => covers(coupon, line)).reduce((sum, line) => sum + line.amount, 0)
+  const reached = coupon.type === CouponType.COUPON_FIXED || amount >= cents(coupon.sales)
+  return reached ? Math.min(cents(coupon.discount), amount) : 0
+}
+
+const scopeKinds = ['shop', 'product', 'service'] as const
+
+function readForm(form: CouponForm): CouponData {
+  const scope = JSON.parse(form.availScope || '{}') as CouponScope
+  const end = new Date(form.validEndDate ?? '')
+  if (Number.isNaN(+end)) throw new Refused('请选择优惠券失效时间')
+  const coupon = {
+    name: String(form.name ?? '').slice(0, 20),
+    type: Number(form.type ?? CouponType.COUPON_FIXED) as CouponType,
+    sales: Number(form.sales ?? 0),
+    discount: Number(form.discount),
+    validStartDate: timeText(form.validStartDate ? new Date(form.validStartDate) : new Date()),
+    validEndDate: timeText(end),
+    role: form.role as RoleName,
+    getLimit: Number(form.getLimit ?? 0),
+    amountLimit: Number(form.amountLimit ?? 0),
+    availType: form.availType ?? 1,
+    scope: Object.fromEntries(scopeKinds.filter(kind => scope[kind]).map(kind => [kind, String(scope[kind])])),
+    userStatus: false,
+  }
+  if (!coupon.name) throw new Refused('请输入优惠券名称')
+  if (!(coupon.discount > 0)) throw new Refused('减额必须大于0')
+  if (coupon.role === 'seller' && coupon.discount >= 10) throw new Refused('折扣必须小于10')
+  if (coupon.type === CouponType.COUPON_THRESHOLD && !(coupon.sales >= coupon.discount))
+    throw new Refused('满额不可小于减额')
+  if (!(coupon.validStartDate < coupon.validEndDate)) throw new Refused('失效时间不可早于生效时间')
+  return coupon
+}
+
+/** How much has to be spent, and what comes off then. */
+const sampleSteps = [0, 39, 99, 199, 299, 499, 999, 1999].map((sales, step) => [
+  sales,
+  [3, 5, 8, 20, 35, 60, 120, 260][step],
+])
+
+export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
+  const held: HeldCoupon[] = []
+  const shelf = createShelf<CouponData>(ids, desks, notices, {
+    type: 'COUPON',
+    name: '优惠券',
+    notice: 'info',
+    url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
+    values: coupon => [
+      { key: '名称', value: coupon.name },
+      { key: '减额', value: String(coupon.discount) },
+      { key: '有效期', value: `${coupon.validStartDate} ~ ${coupon.validEndDate}` },
+    ],
+  })
+
+  const heldOf = (coupon: IssuedCoupon, memberId?: number) =>
+    held.filter(one => one.coupon === coupon && (memberId === undefined || one.memberId === memberId))
+
+  /** How many more of a coupon a member may receive; "without limit" ends at 99. */
+  function left(coupon: IssuedCoupon, memberId = 0) {
+    const closed = coupon.verifyStatus !== VerifyStatus.VERIFY_PASSED || coupon.userStatus || expired(coupon)
+    if (closed || coupon.role === 'seller') return 0
+    const inAll = coupon.amountLimit ? coupon.amountLimit - heldOf(coupon).length : 99
+    const forMember = coupon.getLimit ? coupon.getLimit - heldOf(coupon, memberId).length : 99
+    return Math.max(0, Math.min(inAll, forMember))
+  }
+
+  const byId = (id: number) =>
+    found(
+      shelf.records.find(coupon => coupon.id === id),
+      '优惠券',
+    )
+
+  function grant(coupon: IssuedCoupon, memberId: number, used = false) {
+    held.push({ id: ids.next(), memberId, coupon, used })
+  }
+
+  function discount(member: Member, heldIds: number[], lines: CouponLine[]) {
+    const each = [...new Set(heldIds)].map(id => {
+      const one = held.find(one => one.id === id && one.memberId === member.id)
+      const off = one ? takesOff(one, lines) : 0
+      if (!off) throw new Refused('优惠券不可用，请重新选择')
+      return off
+    })
+    const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+    return Math.min(sum(each), sum(lines.map(line => line.amount)))
+  }
+
+  /** A series of coupons of one owner: the more is spent, the more comes off. */
+  function series(
+    owner: Member,
+    name: string,
+    scope: CouponScope,
+    [start, end]: [number, number],
+    more: Partial<IssuedCoupon> = {},
+  ) {
+    const [validStartDate, validEndDate] = [dateText(start), dateText(end)]
+    return sampleSteps.map(([sales, discount]): IssuedCoupon => {
+      const coupon: IssuedCoupon = {
+        id: ids.next(),
+        memberId: owner.id,
+        name: `${name}减${discount}元`,
+        type: sales ? CouponType.COUPON_THRESHOLD : CouponType.COUPON_FIXED,
+        sales,
+        discount,
+        validStartDate,
+        validEndDate,
+        role: 'admin',
+        getLimit: 1,
+        amountLimit: 0,
+        availType: scope.service ? 3 : 1,
+        scope,
+        userStatus: false,
+        verifyStatus: VerifyStatus.VERIFY_PASSED,
+        rejectDescribe: '',
+        createTime: new Date(validStartDate),
+        ...more,
+      }
+      shelf.records.push(coupon)
+      return coupon
+    })
+  }
+
+  const platform = found(
+    people.members.find(member => member.roles.includes('admin')),
+    '管理员',
+  )
+  const [goods, services]: CouponScope[] = [{ product: 'All' }, { service: 'All' }]
+  series(platform, '今日福利', goods, [-1, 30])
+  series(platform, '到家服务', services, [-1, 30])
+  series(platform, '周末安心修', services, [-1, 30])
+  series(platform, '已抢光', goods, [-3, 20], { amountLimit: 1 }).forEach(coupon => grant(coupon, platform.id))
+  const wallet = [
+    ...series(platform, '会员日', goods, [-2, 25]),
+    ...series(platform, '家政节', services, [-2, 25]),
+    ...series(platform, '限时购', services, [-8, 2]),
+    ...['春季', '夏季', '秋季'].flatMap((name, index) => series(platform, name, goods, [-99, -9 - index])),
+  ]
+  const used = ['新人礼', '开学季', '国庆'].flatMap(name => series(platform, name, goods, [-60, -20]))
+  for (const member of people.members.filter(member => member.passwordHash)) {
+    wallet.forEach(coupon => grant(coupon, member.id))
+    used.forEach(coupon => grant(coupon, member.id, true))
+  }
+  for (const owner of people.members.filter(({ roles }) => roles.includes('business'))) {
+    const ofShop = { role: 'business', amountLimit: 500 } as const
+    series(owner, '店铺', goods, [-5, 40], ofShop)
+    if (!owner.passwordHash) continue
+    series(owner, '往期', goods, [-90, -30], ofShop)
+    series(owner, '停用', goods, [-5, 40], { ...ofShop, userStatus: true })
+    series(owner, '新品', goods, [1, 40], { ...ofShop, verifyStatus: VerifyStatus.VERIFY_PENDING })
+  }
+
+  // Promoters give up some of their commission: 0.5 is 5 % less of it.
+  for (const promoter of people.members.filter(member => member.passwordHash && member.roles.includes('seller')))
+    series(promoter, '佣金', goods, [-9, 60], { role: 'seller', type: CouponType.COUPON_FIXED }).forEach(
+      (coupon, step) => Object.assign(coupon, { name: `让利${(step + 1) / 2}折`, sales: 0, discount: (step + 1) / 2 }),
+    )
+
+  return {
+    issued: shelf.records,
+    byId,
+    heldOf,
+    left,
+    grant,
+    own: shelf.own,
+    /** Adds or changes a coupon. What members may hold already stays as it is. */
+    issue(owner: Member, form: CouponForm) {
+      const old = form.id ? shelf.own(owner, form.id) : undefined
+      if (old?.verifyStatus === VerifyStatus.VERIFY_PASSED && old.role !== 'seller')
+        throw new Refused('优惠券已通过审核，不能修改')
+      return shelf.save(owner, readForm(form), form.id)
+    },
+    remove(owner: Member, id: number) {
+      if (heldOf(shelf.own(owner, id)).length) throw new Refused('优惠券已有人领取，不能删除')
+      shelf.remove(owner, id)
+    },
+
+    receive(member: Member, id: number) {
+      const coupon = byId(id)
+      if (!left(coupon, member.id)) throw new Refused('优惠券已领取或已领完')
+      grant(coupon, member.id)
+    },
+    wallet: (member: Member, tab: CouponFilter = 'UNUSE') =>
+      held.filter(one => one.memberId === member.id && walletTabs[tab](one)),
+    /** What the platform offers a member who has not taken it yet. */
+    waiting: (member: Member) =>
+      shelf.records.filter(
+        coupon => coupon.role === 'admin' && left(coupon, member.id) && !heldOf(coupon, member.id).length,
+      ),
+    /** What can be received for goods, for a service or in a shop, and what the member already has of it. */
+    offered: (line: Omit<CouponLine, 'amount'>, member?: Member) =>
+      shelf.records.filter(
+        coupon =>
+          covers(coupon, line) &&
+          !expired(coupon) &&
+          (left(coupon, member?.id) || (member && heldOf(coupon, member.id).some(one => !one.used))),
+      ),
+
+    /** The member's coupons that take something off these lines, the best ones first. */
+    usable: (member: Member, lines: CouponLine[]) =>
+      held
+        .filter(one => one.memberId === member.id && takesOff(one, lines) > 0)
+        .sort((one, other) => takesOff(other, lines) - takesOff(one, lines)),
+    /** What these coupons of the member take off together, in cents; refuses when one of them cannot be used. */
+    discount,
+    /** Spends them, all or none, and answers what they take off. */
+    use(member: Member, heldIds: number[], lines: CouponLine[]) {
+      const off = discount(member, heldIds, lines)
+      held.filter(({ id }) => heldIds.includes(id)).forEach(one => (one.used = true))
+      return off
+    },
+    /** Gives them back when the order that they were spent on is cancelled. */
+    giveBack: (heldIds: number[]) => held.filter(({ id }) => heldIds.includes(id)).forEach(one => (one.used = false)),
+  }
+}
+export type Coupons = ReturnType<typeof createCoupons>

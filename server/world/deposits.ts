@@ -1,0 +1,126 @@
+/** Fees that role holders are charged, and the deposits that they keep with the platform. */
+import dayjs from 'dayjs'
+import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/types/finance'
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import { cents, yuan } from '../format'
+import { Refused, found } from '../kit'
+import { seeded } from '../random'
+import type { Ids } from '../world'
+import { createShelf, type AuditDesks, type Audited } from './audits'
+import type { Bill, Bills } from './bills'
+import type { Notices } from './notices'
+import type { Member, People } from './people'
+import { idInRole, persona } from './roles'
+
+export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
+export const movementKinds: Record<number, string> = {
+  1: '在线缴纳',
+  2: '售后退款扣除',
+  [DepositKind.DEPOSIT_OFFLINE]: '线下充值',
+}
+
+export interface Fee {
+  /** The charged member's id in the charged role. */
+  adminId: number
+  memberId: number
+  role: RoleName
+  typeCh: string
+  comment: string
+  bill: Bill
+}
+
+interface MovementData {
+  role: RoleName
+  feeUsed: number
+  /** In cents; what leaves the deposit is below 0. */
+  amount: number
+  /** The report of a bank transfer. */
+  transfer?: Pick<DepositTopUp, 'waterNo' | 'time' | 'proofPic'>
+}
+export type Movement = Audited & MovementData
+
+export function createDeposits(ids: Ids, people: People, bills: Bills, desks: AuditDesks, notices: Notices) {
+  const fees: Fee[] = []
+  const shelf = createShelf<MovementData>(ids, desks, notices, {
+    type: 'DEPOSIT_MANUAL',
+    name: '保证金充值',
+    notice: 'DEPOSIT_MANUAL',
+    rel: ({ role }) => role,
+    url: ({ id, role }) => `/packages/me/depositDetail/depositDetail?depositId=${id}&role=${role}&feeUsed=10`,
+    values: ({ amount, transfer }) => [
+      { key: '金额', value: yuan(amount) },
+      { key: '流水号', value: transfer?.waterNo ?? '' },
+      { key: '转账日期', value: transfer?.time ?? '' },
+    ],
+  })
+
+  function move(memberId: number, role: RoleName, feeUsed: number, amount: number, createTime = new Date()) {
+    const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime }
+    shelf.records.unshift({ id: ids.next(), memberId, ...state, role, feeUsed, amount })
+  }
+
+  /** Charges a fee; a paid deposit adds to the balance. */
+  function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>, createTime?: Date) {
+    const { member, role } = found(persona(people, Number(form.adminId)), '用户')
+    const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
+    const amount = cents(form.deposit)
+    if (!(amount > 0)) throw new Refused('请输入正确的金额')
+    const bill = bills.open({
+      memberId: member.id,
+      amount,
+      title: typeCh,
+      type: 'F',
+      createTime,
+      onPaid: ({ payTime }) => typeCh === '保证金' && move(member.id, role, 1, amount, payTime),
+    })
+    fees.unshift({ adminId: Number(form.adminId), memberId: member.id, role, typeCh, comment: form.comment, bill })
+    return bill
+  }
+
+  const random = seeded(41)
+  const daysAgo = (days: number) => dayjs().subtract(days, 'day').toDate()
+  for (const member of people.members.filter(({ passwordHash }) => passwordHash))
+    for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip'))
+      for (let number = 24; number > 0; number--) {
+        const time = daysAgo(number * 12)
+        if (number % 6) {
+          const kind = [2, DepositKind.DEPOSIT_OFFLINE][number % 2]
+          move(member.id, role, kind, kind === 2 ? -random.between(900, 9900) : random.between(2, 20) * 10000, time)
+          continue
+        }
+        const fee = { adminId: idInRole(member, role), depositType: 1, deposit: 1000, comment: '年度保证金' }
+        const bill = charge(fee, time)
+        if (number > 6) bills.pay(bill.billOrderId, member, time)
+      }
+
+  return {
+    fees,
+    movements: shelf.records,
+    movement: shelf.own,
+    charge,
+    move,
+    /** Reports a bank transfer; it counts once an administrator has found it. */
+    topUp(member: Member, form: DepositTopUp) {
+      const amount = cents(form.fee)
+      if (!(amount > 0) || !form.waterNo || !form.proofPic || !form.time) throw new Refused('请填写完整信息')
+      const { waterNo, time, proofPic } = form
+      const role = member.roles.find(role => role === form.role) ?? 'member'
+      const movement = shelf.save(member, {
+        role,
+        feeUsed: DepositKind.DEPOSIT_OFFLINE,
+        amount,
+        transfer: { waterNo: String(waterNo), time: String(time), proofPic: String(proofPic) },
+      })
+      // An administrator's own transfer has to be found in the bank like anybody's.
+      movement.verifyStatus = VerifyStatus.VERIFY_PENDING
+    },
+    /** In cents; in one role, or in all together. */
+    balance: (member: Member, role?: string) =>
+      shelf.records
+        .filter(one => one.memberId === member.id && (!role || one.role === role))
+        .filter(one => one.verifyStatus === VerifyStatus.VERIFY_PASSED)
+        .reduce((sum, one) => sum + one.amount, 0),
+  }
+}
+export type Deposits = ReturnType<typeof createDeposits>

@@ -1,0 +1,125 @@
+/** The yearly cards that make their buyers members or promoters. */
+import dayjs from 'dayjs'
+import type { VipApply, VipEquity } from '../../src/types/membership'
+import { UserType } from '../../src/types/user'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Bill, Bills } from './bills'
+import type { Member, People } from './people'
+import { pictureNamed } from './pictures'
+import type { Regions } from './regions'
+
+type CardType = UserType.vip | UserType.seller
+
+interface Card {
+  skuId: number
+  type: CardType
+  name: string
+  /** In cents. */
+  price: number
+  oldPrice: number
+  equity: VipEquity[]
+}
+
+/** One paid year. */
+interface Opening {
+  memberId: number
+  type: CardType
+  bill: Bill
+  expireTime: Date
+}
+
+const equities: Record<CardType, string> = {
+  [UserType.vip]: `
+gift-box 会员专享价 全场商品享会员折扣
+milk-tea 生日礼 生日当月领取专属礼券
+toolbox 服务优惠 到家服务享会员价
+bouquet 节日福利 节日商品提前购买
+headphones 专属客服 七天在线，优先接待
+coffee 会员活动 优先报名线下活动
+cake 积分加倍 购物积分双倍累计
+suitcase 极速退款 退货寄出即可退款
+umbrella 运费减免 指定商品免运费
+watch 限时秒杀 秒杀提前十分钟`,
+  [UserType.seller]: `
+gift-box 自购省钱 自己购买立减佣金
+phone 分享赚钱 好友下单即得佣金
+textbooks 新手培训 商学院课程免费学
+camera 专属海报 一键生成推广海报
+novel 运营指导 一对一运营顾问
+clock 快速结算 佣金按月结算
+handbag 专属橱窗 精选好物一键上架`,
+}
+
+export function createMemberships(ids: Ids, people: People, regions: Regions, bills: Bills) {
+  const card = (type: CardType, name: string, price: number, oldPrice: number): Card => ({
+    skuId: ids.next(),
+    type,
+    name,
+    price,
+    oldPrice,
+    equity: equities[type]
+      .trim()
+      .split('\n')
+      .map((line, index) => {
+        const [picture, text, description] = line.split(' ')
+        return { id: index + 1, icon: pictureNamed(`goods/${picture}`), text, subText: description, description }
+      }),
+  })
+  const cards = [card(UserType.vip, '会员年卡', 19900, 29900), card(UserType.seller, '创客年卡', 39900, 59900)]
+  const openings: Opening[] = []
+  const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()
+
+  const expireTime = (member: Member, type: CardType) =>
+    openings.filter(one => one.memberId === member.id && one.type === type).at(-1)?.expireTime
+
+  /** A further year begins where the present one ends. */
+  function opened(member: Member, { type }: Card, bill: Bill) {
+    const from = dayjs(Math.max(+(expireTime(member, type) ?? 0), +bill.payTime!))
+    openings.push({ memberId: member.id, type, bill, expireTime: from.add(1, 'year').toDate() })
+    const role = type === UserType.vip ? 'vip' : 'seller'
+    if (member.roles.includes(role)) return
+    member.roles.push(role)
+    member.roleIds[`${role}Id`] = ids.next()
+  }
+
+  /** The bill for a year of a card; the card holds once it is paid. */
+  function apply(member: Member, { skuId, region, position }: VipApply, createTime = new Date()) {
+    const chosen = found(
+      cards.find(card => card.skuId === Number(skuId)),
+      '会员卡',
+    )
+    if (!regions.names[position] || !region) throw new Refused('请选择所在地区和入驻云仓')
+    places.set(member.id, { region: String(region), position: String(position) })
+    return bills.open({
+      memberId: member.id,
+      amount: chosen.price,
+      title: chosen.name,
+      type: 'V',
+      createTime,
+      onPaid: bill => opened(member, chosen, bill),
+    })
+  }
+
+  for (const { type, skuId } of cards)
+    for (const member of people.members.filter(({ roles }) => roles.includes(type === UserType.vip ? 'vip' : 'seller')))
+      for (const months of [20, 8]) {
+        const time = dayjs().subtract(months, 'month').toDate()
+        bills.pay(apply(member, { skuId, region: '430102', position: '430102' }, time).billOrderId, member, time)
+      }
+
+  return {
+    cards,
+    apply,
+    place: (member: Member) => places.get(member.id) ?? { region: '', position: '' },
+    /** The cards that a member holds now, by the end of their validity. */
+    held: (member: Member) =>
+      cards.flatMap(({ type }) => {
+        const end = expireTime(member, type)
+        return end && end > new Date() ? { type, expireTime: end } : []
+      }),
+    /** Every year that a member has paid, newest first. */
+    openings: (member: Member) => openings.filter(one => one.memberId === member.id).reverse(),
+  }
+}
+export type Memberships = ReturnType<typeof createMemberships>
