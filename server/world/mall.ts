@@ -1,6 +1,7 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
 import type { Ids } from '../world'
 import type { Goods, GoodsShelf } from './goods'
+import type { People } from './people'
 
 export interface Library {
   id: number
@@ -37,7 +38,8 @@ const subjectTable: [name: string, tag: string, groups: string][] = [
   ['毛孩子口粮', '适口性好', '宠物食品'],
 ]
 
-export function createMall(ids: Ids, goods: GoodsShelf, ownerOfSubjects: number) {
+export function createMall(ids: Ids, people: People, goods: GoodsShelf) {
+  const editor = people.members.find(({ roles }) => roles.includes('marketAdmin'))?.id ?? 0
   const libraries = libraryNames
     .split(' ')
     .map((city, index): Library => ({ id: firstLibrary + index, name: `${city}馆` }))
@@ -48,7 +50,7 @@ export function createMall(ids: Ids, goods: GoodsShelf, ownerOfSubjects: number)
 
   const subjects = subjectTable.map(([name, tag, groups]): Subject => {
     const chosen = goods.forSale().filter(({ category }) => groups.split(' ').includes(category.name))
-    return { id: ids.next(), memberId: ownerOfSubjects, name, tag, goodsIds: chosen.slice(0, 30).map(({ id }) => id) }
+    return { id: ids.next(), memberId: editor, name, tag, goodsIds: chosen.slice(0, 30).map(({ id }) => id) }
   })
 
   return {
