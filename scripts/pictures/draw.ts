@@ -76,7 +76,9 @@ const filesBelow = async (folder: string) =>
 async function picturesNamedInApp(): Promise<string[]> {
   const sources = (await filesBelow('src')).filter(file => /\.(ts|vue|css)$/.test(file))
   const texts = await Promise.all(sources.map(file => readFile(file, 'utf8')))
-  return texts.flatMap(source => [...source.matchAll(/\/static\/[\w/@.-]+\.(?:png|gif)/g)].map(([path]) => `public${path}`))
+  return texts.flatMap(source =>
+    [...source.matchAll(/\/static\/[\w/@.-]+\.(?:png|gif)/g)].map(([path]) => `public${path}`),
+  )
 }
 
 const faults: string[] = []
@@ -99,9 +101,12 @@ if (known.size < rows.length) {
   const seen = new Set<string>()
   for (const { file } of rows) seen.has(file) ? faults.push(`${file}: in the tables twice`) : seen.add(file)
 }
-const drawn = (await Promise.all(drawnFolders.map(filesBelow))).flat().map(file => file.slice(root.length).replaceAll('\\', '/'))
+const drawn = (await Promise.all(drawnFolders.map(filesBelow)))
+  .flat()
+  .map(file => file.slice(root.length).replaceAll('\\', '/'))
 for (const file of drawn) if (!known.has(file)) faults.push(`${file}: no row draws it`)
-for (const file of new Set(await picturesNamedInApp())) if (!known.has(file)) faults.push(`${file}: the app names it, no row draws it`)
+for (const file of new Set(await picturesNamedInApp()))
+  if (!known.has(file)) faults.push(`${file}: the app names it, no row draws it`)
 
 if (process.argv.includes('--sheets')) await drawSheets(root, rows)
 console.log(`${count} pictures drawn`)

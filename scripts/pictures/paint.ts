@@ -40,7 +40,13 @@ export function objectFile(emoji: string): Promise<string> {
     file = (async () => {
       for (const name of names) {
         const path = join(objectFolder, `${name}.webp`)
-        if (await access(path).then(() => true, () => false)) return path
+        if (
+          await access(path).then(
+            () => true,
+            () => false,
+          )
+        )
+          return path
       }
       throw new Error(`no 3D object for ${emoji}`)
     })()
@@ -60,7 +66,10 @@ export interface Place {
 /** A 3D object with its middle at x, y. It is scaled here, since the SVG renderer scales roughly. */
 export async function object(emoji: string, { x, y, size, turn = 0, opacity = 1 }: Place): Promise<string> {
   const side = Math.round(size)
-  const png = await sharp(await objectFile(emoji)).resize(side, side, { fit: 'contain', background: '#0000' }).png().toBuffer()
+  const png = await sharp(await objectFile(emoji))
+    .resize(side, side, { fit: 'contain', background: '#0000' })
+    .png()
+    .toBuffer()
   const left = Math.round(x - side / 2)
   const top = Math.round(y - side / 2)
   const rotate = turn ? ` transform="rotate(${turn} ${x} ${y})"` : ''
@@ -70,8 +79,13 @@ export async function object(emoji: string, { x, y, size, turn = 0, opacity = 1 
 /** A 3D object that stands: cut to its outline, inside a square of this size, its foot at y. */
 export async function standing(emoji: string, { x, y, size, turn = 0 }: Place): Promise<string> {
   const side = Math.round(size)
-  const cut = await sharp(await objectFile(emoji)).trim().toBuffer()
-  const { data, info } = await sharp(cut).resize(side, side, { fit: 'inside' }).png().toBuffer({ resolveWithObject: true })
+  const cut = await sharp(await objectFile(emoji))
+    .trim()
+    .toBuffer()
+  const { data, info } = await sharp(cut)
+    .resize(side, side, { fit: 'inside' })
+    .png()
+    .toBuffer({ resolveWithObject: true })
   const rotate = turn ? ` transform="rotate(${turn} ${x} ${y})"` : ''
   return `<ellipse cx="${x}" cy="${y - side * 0.015}" rx="${info.width * 0.46}" ry="${side * 0.055}" fill="url(#shade)"/>
     <image x="${Math.round(x - info.width / 2)}" y="${Math.round(y - info.height)}" width="${info.width}" height="${info.height}"${rotate} href="data:image/png;base64,${data.toString('base64')}"/>`
@@ -99,7 +113,10 @@ export interface Lettering {
   serif?: boolean
 }
 
-export function text(words: string, { x, y, size, fill = '#fff', weight = 700, anchor = 'middle', spacing = 0, serif = false }: Lettering): string {
+export function text(
+  words: string,
+  { x, y, size, fill = '#fff', weight = 700, anchor = 'middle', spacing = 0, serif = false }: Lettering,
+): string {
   const family = serif ? 'Noto Serif CJK SC' : 'Noto Sans CJK SC'
   // y is the middle of the letters: Chinese characters reach from 0.12 below the base line to 0.88 above it.
   return `<text x="${x}" y="${y + size * 0.36}" font-family="${family}" font-size="${size}" font-weight="${weight}" fill="${fill}" text-anchor="${anchor}" letter-spacing="${spacing}">${words}</text>`
@@ -108,7 +125,10 @@ export function text(words: string, { x, y, size, fill = '#fff', weight = 700, a
 /** Five petals of crab apple blossom round x, y. */
 export function blossom(x: number, y: number, size: number, petal: string, heart: string, opacity = 1): string {
   const petals = [0, 72, 144, 216, 288]
-    .map(turn => `<ellipse cy="${-size * 0.27}" rx="${size * 0.175}" ry="${size * 0.23}" fill="${petal}" transform="rotate(${turn})"/>`)
+    .map(
+      turn =>
+        `<ellipse cy="${-size * 0.27}" rx="${size * 0.175}" ry="${size * 0.23}" fill="${petal}" transform="rotate(${turn})"/>`,
+    )
     .join('')
   return `<g transform="translate(${x} ${y})" opacity="${opacity}">${petals}<circle r="${size * 0.1}" fill="${heart}"/></g>`
 }
@@ -124,7 +144,9 @@ export const toPng = (drawing: string, colours = 256, dither = 0.6) =>
 /** A moving picture, ten frames a second. */
 export async function toGif(frames: string[]): Promise<Buffer> {
   const pictures = await Promise.all(frames.map(frame => sheetOfPaper(frame).png().toBuffer()))
-  return sharp(pictures, { join: { animated: true } }).gif({ delay: frames.map(() => 100), loop: 0, colours: 32 }).toBuffer()
+  return sharp(pictures, { join: { animated: true } })
+    .gif({ delay: frames.map(() => 100), loop: 0, colours: 32 })
+    .toBuffer()
 }
 
 export const toWebp = (drawing: string, quality = 82) =>

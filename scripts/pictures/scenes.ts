@@ -4,12 +4,16 @@ import { blossom, icon, object, svg, text } from './paint'
 const red = '#E03E36'
 
 export function logo(): string {
-  return svg(512, 512, `
+  return svg(
+    512,
+    512,
+    `
     <defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#F0604A"/><stop offset="1" stop-color="${red}"/></linearGradient></defs>
     <rect width="512" height="512" rx="112" fill="url(#g)"/>
     <path d="M186 196V162a70 70 0 0 1 140 0v34" fill="none" stroke="#fff" stroke-width="26" stroke-linecap="round"/>
     <path d="M138 184H374a22 22 0 0 1 22 20l17 182a40 40 0 0 1-40 44H139a40 40 0 0 1-40-44l17-182a22 22 0 0 1 22-20Z" fill="#fff"/>
-    ${blossom(256, 314, 176, red, '#FFD257')}`)
+    ${blossom(256, 314, 176, red, '#FFD257')}`,
+  )
 }
 
 /** A round stand whose top has its middle at x, y. */
@@ -42,8 +46,19 @@ export async function guide(): Promise<string> {
     object('🍜', { x: 950, y: 1440, size: 160 }),
     object('🧋', { x: 722, y: 1440, size: 140 }),
   ])
-  const petals = [[120, 640, 74], [1010, 700, 96], [930, 960, 56], [196, 1000, 64], [70, 1240, 50], [1060, 1200, 60], [330, 760, 44]]
-  return svg(1125, 2200, `
+  const petals = [
+    [120, 640, 74],
+    [1010, 700, 96],
+    [930, 960, 56],
+    [196, 1000, 64],
+    [70, 1240, 50],
+    [1060, 1200, 60],
+    [330, 760, 44],
+  ]
+  return svg(
+    1125,
+    2200,
+    `
     <rect width="1125" height="2200" fill="#e7442e"/>
     <defs><linearGradient id="side"><stop offset="0" stop-color="#FFD6C6"/><stop offset="1" stop-color="#FFAF95"/></linearGradient></defs>
     <g transform="translate(0 110)">
@@ -58,7 +73,8 @@ export async function guide(): Promise<string> {
     ${icon('sparkle-fill', { x: 240, y: 880, size: 44 }, '#FFD257')}
     </g>
     ${text('朔棠集', { x: 572, y: 390, size: 190, serif: true, spacing: 20 })}
-    ${text('急速审核 商品入仓 一键发布 海量接单', { x: 562, y: 560, size: 48, weight: 400, fill: '#FFF0EA', spacing: 3 })}`)
+    ${text('急速审核 商品入仓 一键发布 海量接单', { x: 562, y: 560, size: 48, weight: 400, fill: '#FFF0EA', spacing: 3 })}`,
+  )
 }
 
 /** The blossom turns: one petal after the other is the strong one. */
@@ -66,42 +82,70 @@ export const loading = (): string[] => {
   const shades = ['#E03E36', '#EC7A72', '#F3A49E', '#F8C6C2', '#FBDCD9']
   return [0, 1, 2, 3, 4].flatMap(step => {
     const petals = [0, 1, 2, 3, 4]
-      .map(i => `<ellipse cy="-38" rx="24" ry="32" fill="${shades[(step - i + 5) % 5]}" transform="rotate(${i * 72})"/>`)
+      .map(
+        i => `<ellipse cy="-38" rx="24" ry="32" fill="${shades[(step - i + 5) % 5]}" transform="rotate(${i * 72})"/>`,
+      )
       .join('')
     return [svg(160, 160, `<g transform="translate(80 84)">${petals}<circle r="11" fill="#FFC94D"/></g>`)]
   })
 }
 
 const speaker = (waves: number) =>
-  svg(160, 160, `<circle cx="80" cy="80" r="78" fill="#FFEDE9"/>
+  svg(
+    160,
+    160,
+    `<circle cx="80" cy="80" r="78" fill="#FFEDE9"/>
     <path d="M38 66H56L80 46V114L56 94H38Z" fill="${red}" stroke="${red}" stroke-width="6" stroke-linejoin="round"/>
     ${['M94 68Q102 80 94 92', 'M106 58Q120 80 106 102', 'M118 48Q138 80 118 112']
-      .map((wave, i) => `<path d="${wave}" fill="none" stroke="${i < waves ? red : '#F8C6C2'}" stroke-width="8" stroke-linecap="round"/>`)
-      .join('')}`)
+      .map(
+        (wave, i) =>
+          `<path d="${wave}" fill="none" stroke="${i < waves ? red : '#F8C6C2'}" stroke-width="8" stroke-linecap="round"/>`,
+      )
+      .join('')}`,
+  )
 
 export const soundPlaying = (): string[] => [1, 1, 2, 2, 3, 3, 3, 0].map(speaker)
 export const soundPaused = () => speaker(0)
 
 const roundButton = (sign: string) =>
-  svg(240, 240, `<circle cx="120" cy="120" r="118" fill="#FFEDE9"/><circle cx="120" cy="120" r="94" fill="${red}"/>${sign}`)
+  svg(
+    240,
+    240,
+    `<circle cx="120" cy="120" r="118" fill="#FFEDE9"/><circle cx="120" cy="120" r="94" fill="${red}"/>${sign}`,
+  )
 
 export const recordStart = () => roundButton(icon('microphone-fill', { x: 120, y: 120, size: 110 }, '#fff'))
 export const recordStop = () => roundButton('<rect x="84" y="84" width="72" height="72" rx="14" fill="#fff"/>')
 export const videoPlay = () =>
-  svg(240, 240, `<rect width="240" height="240" rx="24" fill="#3A3D45"/><circle cx="120" cy="120" r="58" fill="#fff" opacity="0.92"/>${icon('play-fill', { x: 125, y: 120, size: 62 }, red)}`)
+  svg(
+    240,
+    240,
+    `<rect width="240" height="240" rx="24" fill="#3A3D45"/><circle cx="120" cy="120" r="58" fill="#fff" opacity="0.92"/>${icon('play-fill', { x: 125, y: 120, size: 62 }, red)}`,
+  )
 
 const identityCard = (label: string, drawing: string) =>
-  svg(660, 416, `
+  svg(
+    660,
+    416,
+    `
     <defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#EFF5FD"/><stop offset="1" stop-color="#D3E4F8"/></linearGradient></defs>
     <rect x="2" y="2" width="656" height="412" rx="28" fill="url(#g)" stroke="#BCD3EE" stroke-width="4"/>${drawing}
     <circle cx="330" cy="190" r="62" fill="${red}"/>${icon('camera-fill', { x: 330, y: 190, size: 72 }, '#fff')}
-    <rect x="206" y="276" width="248" height="60" rx="30" fill="#fff"/>${text(label, { x: 330, y: 306, size: 34, fill: '#333' })}`)
+    <rect x="206" y="276" width="248" height="60" rx="30" fill="#fff"/>${text(label, { x: 330, y: 306, size: 34, fill: '#333' })}`,
+  )
 
-const bar = (x: number, y: number, width: number) => `<rect x="${x}" y="${y}" width="${width}" height="22" rx="11" fill="#A9C5E6"/>`
+const bar = (x: number, y: number, width: number) =>
+  `<rect x="${x}" y="${y}" width="${width}" height="22" rx="11" fill="#A9C5E6"/>`
 
 export const identityFront = () =>
-  identityCard('上传人像面', `${[60, 112, 164].map((y, i) => bar(52, y, [170, 130, 200][i]!)).join('')}${bar(52, 352, 330)}
-    <circle cx="536" cy="140" r="48" fill="#A9C5E6"/><path d="M446 290Q446 200 536 200T626 290Z" fill="#A9C5E6"/>`)
+  identityCard(
+    '上传人像面',
+    `${[60, 112, 164].map((y, i) => bar(52, y, [170, 130, 200][i]!)).join('')}${bar(52, 352, 330)}
+    <circle cx="536" cy="140" r="48" fill="#A9C5E6"/><path d="M446 290Q446 200 536 200T626 290Z" fill="#A9C5E6"/>`,
+  )
 export const identityBack = () =>
-  identityCard('上传国徽面', `<circle cx="108" cy="110" r="62" fill="#F3A49E"/>${text('★', { x: 108, y: 108, size: 74, fill: '#FFE08A' })}
-    ${bar(214, 56, 320)}${bar(254, 100, 240)}${bar(52, 352, 260)}${bar(350, 352, 200)}`)
+  identityCard(
+    '上传国徽面',
+    `<circle cx="108" cy="110" r="62" fill="#F3A49E"/>${text('★', { x: 108, y: 108, size: 74, fill: '#FFE08A' })}
+    ${bar(214, 56, 320)}${bar(254, 100, 240)}${bar(52, 352, 260)}${bar(350, 352, 200)}`,
+  )

@@ -15,12 +15,24 @@ export interface Shown {
 export type Family = (shown: Shown) => Promise<string> | string | string[]
 
 const hues: [upTo: number, colour: Colour][] = [
-  [18, 'red'], [38, 'orange'], [62, 'gold'], [160, 'green'], [192, 'teal'], [235, 'blue'], [290, 'violet'], [340, 'pink'], [360, 'red'],
+  [18, 'red'],
+  [38, 'orange'],
+  [62, 'gold'],
+  [160, 'green'],
+  [192, 'teal'],
+  [235, 'blue'],
+  [290, 'violet'],
+  [340, 'pink'],
+  [360, 'red'],
 ]
 
 /** The soft colour that goes with an object: its own most vivid hue. */
 export async function tintOf(emoji: string): Promise<Colour> {
-  const { data } = await sharp(await objectFile(emoji)).resize(24, 24).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
+  const { data } = await sharp(await objectFile(emoji))
+    .resize(24, 24)
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true })
   const weights = new Map<Colour, number>()
   for (let i = 0; i < data.length; i += 4) {
     const [r, g, b, a] = [data[i]!, data[i + 1]!, data[i + 2]!, data[i + 3]!]

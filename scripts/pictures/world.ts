@@ -6,21 +6,28 @@ import { type Family, first, tintOf } from './shown'
 export const goods: Family = async ({ objects, colour }) => {
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
   const { light, soft } = palette[colour ?? (await tintOf(main))]
-  return svg(600, 600, `
+  return svg(
+    600,
+    600,
+    `
     <defs>${shade}<linearGradient id="wall" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
     <rect width="600" height="600" fill="url(#wall)"/>
     <circle cx="300" cy="270" r="215" fill="#fff" opacity="0.45"/>
     <path d="M0 440H600V600H0Z" fill="#fff" opacity="0.55"/>
     ${await standing(main, { x: left ? 320 : 300, y: 500, size: left ? 370 : 390 })}
     ${left ? await standing(left, { x: 150, y: 536, size: 180 }) : ''}
-    ${right ? await standing(right, { x: 480, y: 544, size: 150 }) : ''}`)
+    ${right ? await standing(right, { x: 480, y: 544, size: 150 }) : ''}`,
+  )
 }
 
 /** A room with a window, a person or the thing that is seen to, and the tools. */
 export const service: Family = async ({ objects, colour = 'blue' }) => {
   const { light, soft, strong } = palette[colour]
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
-  return svg(600, 600, `
+  return svg(
+    600,
+    600,
+    `
     <defs>${shade}</defs>
     <rect width="600" height="600" fill="${soft}"/>
     <rect x="54" y="60" width="180" height="220" rx="14" fill="#fff"/><path d="M66 72h72v92H66zM150 72h72v92h-72zM66 176h72v92H66zM150 176h72v92h-72z" fill="${light}"/>
@@ -28,14 +35,19 @@ export const service: Family = async ({ objects, colour = 'blue' }) => {
     <path d="M0 430H600V600H0Z" fill="${light}"/><path d="M0 424H600V436H0Z" fill="#fff"/>
     ${await standing(main, { x: 300, y: 530, size: 400 })}
     ${left ? await standing(left, { x: 124, y: 560, size: 190 }) : ''}
-    ${right ? await standing(right, { x: 484, y: 560, size: 180 }) : ''}`)
+    ${right ? await standing(right, { x: 484, y: 560, size: 180 }) : ''}`,
+  )
 }
 
 const portrait = (colour: Colour, sitter: string) => {
   const { light, soft } = palette[colour]
-  return svg(240, 240, `
+  return svg(
+    240,
+    240,
+    `
     <defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${light}"/><stop offset="1" stop-color="${soft}"/></linearGradient></defs>
-    <rect width="240" height="240" fill="url(#g)"/>${sitter}`)
+    <rect width="240" height="240" fill="url(#g)"/>${sitter}`,
+  )
 }
 
 /** A face that fills the picture. */
@@ -49,14 +61,20 @@ export const bust: Family = async ({ objects, colour = 'blue' }) =>
 /** A shop front: striped awning, what is sold, the board with the trade's name. */
 export const shop: Family = async ({ objects, colour = 'red', words }) => {
   const { light, soft, strong, deep } = palette[colour]
-  const stripes = Array.from({ length: 8 }, (_, i) =>
-    `<path d="M${i * 50} 0h50v76a25 25 0 0 1-50 0Z" fill="${i % 2 ? '#fff' : strong}"/>`).join('')
-  return svg(400, 400, `
+  const stripes = Array.from(
+    { length: 8 },
+    (_, i) => `<path d="M${i * 50} 0h50v76a25 25 0 0 1-50 0Z" fill="${i % 2 ? '#fff' : strong}"/>`,
+  ).join('')
+  return svg(
+    400,
+    400,
+    `
     <defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
     <rect width="400" height="400" fill="url(#g)"/>${stripes}
     ${await standing(first(objects, 'object'), { x: objects[1] ? 170 : 200, y: 296, size: 180 })}
     ${objects[1] ? await standing(objects[1], { x: 288, y: 298, size: 110 }) : ''}
-    <rect y="296" width="400" height="104" fill="${deep}"/>${text(first(words, 'text'), { x: 206, y: 348, size: 56, spacing: 12 })}`)
+    <rect y="296" width="400" height="104" fill="${deep}"/>${text(first(words, 'text'), { x: 206, y: 348, size: 56, spacing: 12 })}`,
+  )
 }
 
 /** A wide advertisement: slogan and line on the left, the things on the right. */
@@ -64,7 +82,12 @@ export const poster: Family = async ({ objects, colour = 'red', words, size: [wi
   const { soft, strong, deep } = palette[colour]
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
   const floor = height * 0.86
-  return svg(width, height, `
+  // A low banner is read from as far away as a high one.
+  const letter = height * (width > height * 3 ? 0.25 : 0.18)
+  return svg(
+    width,
+    height,
+    `
     <defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="${strong}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs>
     <rect width="${width}" height="${height}" fill="url(#g)"/>
     <circle cx="${width * 0.77}" cy="${height * 0.52}" r="${height * 0.56}" fill="#fff" opacity="0.12"/>
@@ -73,20 +96,25 @@ export const poster: Family = async ({ objects, colour = 'red', words, size: [wi
     ${await standing(main, { x: width * 0.77, y: floor, size: height * 0.66 })}
     ${left ? await standing(left, { x: width * 0.63, y: floor + height * 0.04, size: height * 0.32 }) : ''}
     ${right ? await standing(right, { x: width * 0.91, y: floor + height * 0.04, size: height * 0.32 }) : ''}
-    ${text(first(words, 'text'), { x: width * 0.06, y: height * 0.4, size: height * 0.18, anchor: 'start', spacing: 2 })}
-    ${words[1] ? text(words[1], { x: width * 0.06, y: height * 0.63, size: height * 0.085, anchor: 'start', weight: 400, spacing: 1 }) : ''}`)
+    ${text(first(words, 'text'), { x: width * 0.06, y: height * 0.38, size: letter, anchor: 'start', spacing: 2 })}
+    ${words[1] ? text(words[1], { x: width * 0.06, y: height * 0.4 + letter * 1.35, size: letter * 0.5, anchor: 'start', weight: 400, spacing: 1 }) : ''}`,
+  )
 }
 
 /** An article's cover: paper with a coloured corner, the subject large, no words, since the title stands beside it. */
 export const cover: Family = async ({ objects, icons, colour = 'red' }) => {
   const { light, soft, strong } = palette[colour]
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
-  return svg(720, 405, `
+  return svg(
+    720,
+    405,
+    `
     <defs>${shade}</defs>
     <rect width="720" height="405" fill="${light}"/>
     <path d="M0 405V250Q180 330 360 270T720 230V405Z" fill="${soft}"/><circle cx="610" cy="84" r="140" fill="${soft}"/>
     ${icons[0] ? icon(icons[0], { x: 610, y: 92, size: 96, opacity: 0.55 }, strong) : ''}
     ${await standing(main, { x: 350, y: 340, size: 250 })}
     ${left ? await standing(left, { x: 168, y: 360, size: 140 }) : ''}
-    ${right ? await standing(right, { x: 536, y: 362, size: 140 }) : ''}`)
+    ${right ? await standing(right, { x: 536, y: 362, size: 140 }) : ''}`,
+  )
 }
