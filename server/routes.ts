@@ -1,6 +1,28 @@
 import type { Routes } from './kit'
 import { accountRoutes } from './routes/account'
+import { activityRoutes } from './routes/activities'
+import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
+import { couponRoutes } from './routes/coupons'
+import { depositRoutes } from './routes/deposits'
+import { invoiceRoutes } from './routes/invoices'
+import { membershipRoutes } from './routes/memberships'
+import { neighbourRoutes } from './routes/neighbours'
+import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
+import { qualificationRoutes } from './routes/qualifications'
 
-export const routes: Routes = { ...accountRoutes, ...billRoutes, ...profileRoutes }
+export const routes: Routes = {
+  ...accountRoutes,
+  ...activityRoutes,
+  ...auditRoutes,
+  ...billRoutes,
+  ...couponRoutes,
+  ...neighbourRoutes,
+  ...depositRoutes,
+  ...invoiceRoutes,
+  ...membershipRoutes,
+  ...peopleRoutes,
+  ...profileRoutes,
+  ...qualificationRoutes,
+}

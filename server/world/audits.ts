@@ -7,7 +7,7 @@ import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { Notices } from './notices'
 import type { Member } from './people'
-import { administrators } from './roles'
+import { isForPlatform } from './roles'
 
 export interface Audited {
   id: number
@@ -30,8 +30,11 @@ interface Waiting {
 export interface AuditDesk {
   name: string
   waiting: () => Waiting[]
-  /** Absent where an operation of its own decides, as for refunds and appeals. */
-  decide?: (orderId: number, agree: boolean, remarks: string) => void
+  /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */
+  verdict?: {
+    record: (orderId: number) => Audited
+    decide: (orderId: number, agree: boolean, remarks: string) => void
+  }
 }
 export type AuditDesks = Map<AuditType, AuditDesk>
 
@@ -56,11 +59,11 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       records.find(record => record.id === id),
       kind.name,
     )
-  const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))
 
+  /** A record that this member may change. */
   function own(member: Member, id: number) {
     const record = byId(id)
-    if (record.memberId !== member.id && !isAdministrator(member)) throw new Refused('没有权限')
+    if (record.memberId !== member.id && !isForPlatform(member)) throw new Refused('没有权限')
     return record
   }
 
@@ -91,14 +94,14 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
           url: kind.url(record),
           values: kind.values(record),
         })),
-    decide,
+    verdict: { record: byId, decide },
   })
 
   return {
     records,
     decide,
     save(member: Member, data: Data, id = 0): Stored {
-      const verifyStatus = isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
+      const verifyStatus = isForPlatform(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
       const state = { verifyStatus, rejectDescribe: '', createTime: new Date() }
       const old = id ? own(member, id) : undefined
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }

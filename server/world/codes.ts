@@ -9,6 +9,13 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
   const smsCodes = new Map<string, { code: string; until: number; tries: number }>()
   const seal = (text: string) => createHmac('sha256', key).update(text).digest('base64url')
 
+  /** A right answer serves until the next picture, a wrong one ends the picture. */
+  function checkPicture(deviceNo: string, checkCode: string) {
+    if (checkCode && pictureCodes.get(deviceNo) === checkCode) return
+    pictureCodes.delete(deviceNo)
+    throw new Refused('图形验证码错误')
+  }
+
   return {
     /** A new picture for a device; only its latest counts. */
     picture(deviceNo: string) {
@@ -17,10 +24,9 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
       return drawDigits(answer)
     },
     answerOf: (deviceNo: string) => pictureCodes.get(deviceNo),
+    checkPicture,
     sendSms(phone: string, checkCode: string, deviceNo: string) {
-      const answer = pictureCodes.get(deviceNo)
-      pictureCodes.delete(deviceNo)
-      if (!answer || answer !== checkCode) throw new Refused('图形验证码错误')
+      checkPicture(deviceNo, checkCode)
       if (!/^1\d{10}$/.test(phone)) throw new Refused('手机号码格式不正确')
       const code = String(randomInt(100000, 1000000))
       smsCodes.set(phone, { code, until: Date.now() + 5 * minutes, tries: 0 })
@@ -51,7 +57,8 @@ function drawDigits(digits: string) {
     return `<text x="${x}" y="${y}" fill="${colours[index]}" transform="rotate(${turn} ${x + 8} ${y - 8})">${digit}</text>`
   })
   const lines = colours.map(
-    colour => `<path d="M0 ${randomInt(40)} Q60 ${randomInt(40)} 120 ${randomInt(40)}" stroke="${colour}" opacity=".5"/>`,
+    colour =>
+      `<path d="M0 ${randomInt(40)} Q60 ${randomInt(40)} 120 ${randomInt(40)}" stroke="${colour}" opacity=".5"/>`,
   )
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 40" width="240" height="80" fill="none"><rect width="120" height="40" fill="#f4f1ea"/><g font-family="Georgia,serif" font-size="28" font-weight="700">${letters.join('')}</g>${lines.join('')}</svg>`
   return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`

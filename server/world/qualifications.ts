@@ -17,7 +17,7 @@ import { createShelf, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { fillQualifications } from './qualificationSamples'
-import { roleNames, typeOfRole } from './roles'
+import { isForPlatform, roleNames, typeOfRole } from './roles'
 import type { Warehouse } from './warehouses'
 
 export type Registration = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
@@ -124,7 +124,7 @@ export function createQualifications(
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
     reach(administrator: Member) {
-      if (administrator.roles.some(role => role === 'admin' || role === 'marketAdmin')) return () => true
+      if (isForPlatform(administrator)) return () => true
       const own = registrations.records.find(
         record => record.memberId === administrator.id && record.role === 'regionAdmin',
       )

@@ -15,6 +15,8 @@ export const roleNames: Record<RoleName, string> = {
   marketAdmin: '运营管理员',
 }
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
+/** Whose rights don't end at a region. */
+export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
 
 export const typeOfRole = (role: RoleName) => (role === 'marketAdmin' ? UserType.admin : UserType[role])
 export const roleOfType = (type: number | undefined) => UserType[type ?? UserType.member] as RoleName | undefined

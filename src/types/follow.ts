@@ -10,10 +10,11 @@ export interface FollowEntry {
   typeCh: string
   userPhoto: string
   userName: string
-  /** The user follows the other one. */
-  followStatus: boolean
-  /** The other one follows the user. */
-  followedStatus: boolean
+  timeCh: string
+  /** 1 when the user follows the other one. */
+  followStatus: 0 | 1
+  /** 1 when the other one follows the user. */
+  followedStatus: 0 | 1
 }
 
 export interface FollowCounts {

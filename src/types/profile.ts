@@ -5,7 +5,6 @@ export type ProfileEdit = Pick<UserInfo, 'nickname' | 'icon' | 'gender' | 'email
 
 /** What a member's public page shows of one of the member's roles. */
 export interface ExtendInfo {
-  followStatus: boolean
   viewCounts: number
   orderCounts: number
 }

@@ -1,0 +1,101 @@
+/** The audit desk and the members whom administrators manage. */
+import type { AuditItem, AuditType, ManagedUser, UserOverview } from '../../src/types/audit'
+import { VerifyStatus } from '../../src/types/onboarding'
+import { timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Audited } from '../world/audits'
+import { administrators, persona, roleNames, typeOfRole } from '../world/roles'
+import { inState } from './qualifications'
+
+/** Ends the call unless an administrator asks; then tells whose records are within reach. */
+const reach = (call: Call) => call.world.qualifications.reach(call.need(...administrators))
+
+function waiting(call: Call): AuditItem[] {
+  const reaches = reach(call)
+  const { desks, people, follows } = call.world
+  const wanted = call.text('type')
+  return [...desks]
+    .filter(([type]) => !wanted || type === wanted)
+    .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
+    .filter(item => reaches(item.memberId))
+    .sort((one, other) => +other.createTime - +one.createTime)
+    .flatMap(({ createTime, values, ...item }) => {
+      const member = people.byId(item.memberId)
+      if (!member || !matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
+      return {
+        ...item,
+        nickname: member.nickname,
+        icon: member.icon,
+        followStatus: follows.isFollowing(call.me.id, member.id) ? 1 : 0,
+        tagColor: 'warning',
+        createTimeCh: timeText(createTime),
+        values: JSON.stringify(values),
+      }
+    })
+}
+
+function decide(call: Call) {
+  const reaches = reach(call)
+  const { type, agree, orderId } = call.body
+  const isPassed = Number(agree) === 1
+  const remarks = String(call.body.remarks ?? '').trim()
+  const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
+  if (!reaches(record(Number(orderId)).memberId)) throw new Refused('没有权限')
+  if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
+  decide(Number(orderId), isPassed, remarks)
+  return 1
+}
+
+/** One row a registration, the newest first. */
+function managedUsers(call: Call): ManagedUser[] {
+  const reaches = reach(call)
+  const { qualifications, follows } = call.world
+  const role = call.text('role')
+  return inState(call, qualifications.registrations.records)
+    .filter(record => reaches(record.memberId) && (!role || record.role === role))
+    .filter(record => matches(call.text('keywords'), record.nickName, record.tel))
+    .sort((one, other) => +other.createTime - +one.createTime)
+    .map(record => ({
+      userId: record.memberId,
+      adminId: record.id,
+      userType: typeOfRole(record.role),
+      typeCh: roleNames[record.role],
+      userName: record.nickName,
+      userPhoto: record.icon,
+      createTime: timeText(record.createTime),
+      verifyStatus: record.verifyStatus === VerifyStatus.VERIFY_PASSED ? 1 : 0,
+      adminStatus: record.verifyStatus,
+      followStatus: follows.isFollowing(call.me.id, record.memberId) ? 1 : 0,
+    }))
+}
+
+/** What a registration holds; the state is that of the record to look at first. */
+function overview(call: Call): UserOverview[] {
+  const { member, role } = found(persona(call.world.people, call.number('adminId') ?? 0), '用户')
+  if (!reach(call)(member.id)) throw new Refused('没有权限')
+  const { registrations, identities, accounts, companies, brands } = call.world.qualifications
+  const kinds: Record<string, Audited[]> = {
+    BASIC: registrations.records.filter(record => record.role === role),
+    REAL: identities.records,
+    BANK: accounts.records.filter(record => record.role === role),
+    QUALI: companies.records,
+    BRAND: brands.records,
+  }
+  return Object.entries(kinds).flatMap(([type, records]) => {
+    const own = records.filter(record => record.memberId === member.id)
+    const first = own.find(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING) ?? own[0]
+    return first ? { type, counts: own.length, verifyStatus: first.verifyStatus, orderId: first.id } : []
+  })
+}
+
+export const auditRoutes: Routes = {
+  'GET /mall/user/my/audit': call => call.page(waiting(call)),
+  'GET /mall/user/audit/select': ({ world }) => [...world.desks].map(([value, { name }]) => ({ name, value })),
+  'POST /mall/user/audit': decide,
+  'GET /mall/user/my/users': call => call.page(managedUsers(call)),
+  'GET /mall/user/admin/type/select': () =>
+    Object.entries(roleNames)
+      .filter(([value]) => value !== 'member' && value !== 'vip')
+      .map(([value, name]) => ({ name, value })),
+  'GET /mall/user/stat/overview': overview,
+}

@@ -1,0 +1,194 @@
+/** Members as others see them, whom they follow, and what they change on themselves. */
+import type { FollowEntry } from '../../src/types/follow'
+import type { UserPublicInfo } from '../../src/types/message'
+import { ApplyFlowStep, VerifyStatus, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
+import type { CityGroup, Region } from '../../src/types/regions'
+import { timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Member } from '../world/people'
+import type { Regions } from '../world/regions'
+import { administrators, idInRole, mainRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+
+/** The member that a call is about: the asking one unless it names another. */
+export function subject(call: Call, key = 'memberId'): Member {
+  const id = call.number(key)
+  return id ? found(call.world.people.byRoleId(id), '用户') : call.me
+}
+
+const follows = ({ world, member }: Call, other: Member) => (world.follows.isFollowing(member?.id, other.id) ? 1 : 0)
+
+function followEntry(call: Call, other: Member, id: number, time: Date): FollowEntry {
+  const { role } = found(persona(call.world.people, id))
+  return {
+    id,
+    workmanId: role === 'workman' ? id : undefined,
+    memberId: other.id,
+    userType: typeOfRole(role),
+    typeCh: role === 'member' ? '' : roleNames[role],
+    userPhoto: other.icon,
+    userName: other.nickname,
+    timeCh: timeText(time),
+    followStatus: follows(call, other),
+    followedStatus: call.world.follows.isFollowing(other.id, call.me.id) ? 1 : 0,
+  }
+}
+
+/** The public face of a member in a role; contact data only for the member and for administrators. */
+function basicInfo(call: Call): BasicInfo {
+  const { world } = call
+  const adminId = call.number('adminId')
+  const member = subject(call, adminId ? 'adminId' : 'memberId')
+  const role = roleOfType(call.number('userType'))
+  const registration = world.qualifications
+    .registrationsOf(member.id)
+    .find(record => (role ? record.role === role : !adminId || record.id === adminId))
+  const isPrivate = member.id !== call.member?.id && !call.has(...administrators)
+  const region = registration?.region ?? ''
+  return {
+    id: registration?.id ?? 0,
+    memberId: member.id,
+    adminId: registration?.id ?? idInRole(member, role ?? mainRole(member)),
+    nickName: registration?.nickName ?? member.nickname,
+    icon: registration?.icon ?? member.icon,
+    tel: isPrivate ? '' : (registration?.tel ?? ''),
+    address: isPrivate ? '' : (registration?.address ?? ''),
+    position: registration?.position ?? '',
+    positionCh: registration ? world.regions.path(registration.position).replaceAll(',', '-') : '',
+    region,
+    regionCh: world.warehouses.find(base => base.region === region)?.name ?? '',
+    status: registration?.verifyStatus ?? 0,
+    describe: registration?.describe ?? '',
+    followStatus: follows(call, member),
+  }
+}
+
+/** The way of an application to its present state. */
+const stepsTo: Partial<Record<VerifyStatus, ApplyFlowStep[]>> = {
+  [VerifyStatus.VERIFY_PENDING]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING],
+  [VerifyStatus.VERIFY_PASSED]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING, ApplyFlowStep.STEP_PASSED],
+  [VerifyStatus.VERIFY_FAILED]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING, ApplyFlowStep.STEP_FAILED],
+}
+
+function cityList(regions: Regions): CityGroup[] {
+  const cities = (province: string) =>
+    regions.children(province).map(({ name, region }) => ({ cityName: name, position: region }))
+  const popular = ['430100', '110100', '310100', '440100', '440300', '510100', '420100', '330100']
+  return [
+    { city: '热门城市', cityChild: popular.map(position => ({ cityName: regions.names[position], position })) },
+    ...regions.children('100000').map(({ name, region }) => ({ city: name, cityChild: cities(region) })),
+  ]
+}
+
+const regionTree = (regions: Regions, parent = '100000'): Region[] =>
+  regions.children(parent).map(region => ({
+    ...region,
+    children: region.region.endsWith('00') ? regionTree(regions, region.region) : undefined,
+  }))
+
+export const peopleRoutes: Routes = {
+  'PUT /mall/user/update/info': ({ me, body }) => {
+    const nickname = String(body.nickname ?? '').trim()
+    if (!nickname) throw new Refused('请输入昵称')
+    if (![1, 2].includes(Number(body.gender))) throw new Refused('请设置性别')
+    const { icon = me.icon, email = '' } = body
+    Object.assign(me, { nickname, gender: Number(body.gender), icon: String(icon), email: String(email ?? '') })
+    return 1
+  },
+  'PUT /mall/user/update/phone': ({ world, me, body }) => {
+    const phone = String(body.phone)
+    world.codes.checkSms(phone, String(body.smsCode), true)
+    if (world.people.byPhone(phone)) throw new Refused('该手机号已绑定其他账号')
+    me.phone = phone
+    return 1
+  },
+  /** Ends all logins, this one too. */
+  'POST /mall/user/updatePassword': ({ world, me, body }) => {
+    const password = String(body.passwordNew)
+    if (!/^(?=.*[a-z])(?=.*\d)[a-z\d]{6,12}$/i.test(password)) throw new Refused('密码格式为6-12位，由字母和数字组成')
+    world.codes.checkSms(me.phone, String(body.smsCode), true)
+    world.people.setPassword(me, password)
+    return 1
+  },
+  /** Reaches the platform's administrator as a message, where it can be answered. */
+  'POST /mall/feedback': ({ world, me, body }) => {
+    const content = String(body.content ?? '')
+    if (!content || content.length > 2000) throw new Refused('请输入内容')
+    const service = found(world.people.members.find(member => member.roles.includes('admin')))
+    world.chats.send(me.id, idInRole(service, 'admin'), `反馈建议：${content}`)
+    if (body.pic) world.chats.send(me.id, idInRole(service, 'admin'), `<images>${body.pic}</images>`)
+    return 1
+  },
+
+  'GET /mall/user/follow': call => {
+    const { id } = subject(call)
+    const { followedBy, followersOf } = call.world.follows
+    return { followCounts: followedBy(id).length, followedCounts: followersOf(id).length }
+  },
+  'GET /mall/user/follows/:direction': call => {
+    const { people, follows } = call.world
+    const isFans = call.path.direction === 'followed'
+    const list = isFans ? follows.followersOf(call.me.id) : follows.followedBy(call.me.id)
+    const entries = list.flatMap(({ followerId, memberId, followedId, time }) => {
+      const other = people.byId(isFans ? followerId : memberId)
+      if (!other || !matches(call.text('keywords'), other.nickname)) return []
+      return followEntry(call, other, isFans ? idInRole(other, mainRole(other)) : followedId, time)
+    })
+    return call.page(entries)
+  },
+  'GET /mall/artisan/workman/followGet': call => ({ followStatus: follows(call, subject(call, 'workmanId')) }),
+  'POST /mall/artisan/workman/follow': ({ world, me, body }) => {
+    const followed = found(persona(world.people, Number(body.workmanId)), '用户')
+    if (followed.member === me) throw new Refused('不能关注自己')
+    world.follows.follow(me.id, followed.member.id, followed.id)
+    return 1
+  },
+  'POST /mall/artisan/workman/cancelFollow': ({ world, me, body }) => {
+    world.follows.unfollow(me.id, found(world.people.byRoleId(Number(body.workmanId)), '用户').id)
+    return 1
+  },
+
+  'GET /mall/user/basic/info': basicInfo,
+  'GET /mall/user/info/:id': call => {
+    const { world, path } = call
+    const { id, member, role } = found(persona(world.people, Number(path.id)), '用户')
+    const fans = world.follows.followersOf(member.id)
+    const info: UserPublicInfo = {
+      icon: member.icon,
+      nickName: member.nickname,
+      type: typeOfRole(role),
+      adminId: id,
+      ext: {
+        fans: world.follows.isFollowing(member.id, call.me.id),
+        loyal: false,
+        fansCounts: fans.length,
+        viewCounts: 0,
+      },
+      tag: [],
+    }
+    return info
+  },
+  'GET /mall/user/roles': call => {
+    const member = subject(call)
+    if (member !== call.me) call.need(...administrators)
+    return call.world.qualifications.registrationsOf(member.id).map((record): RoleRegistration => ({
+      adminId: record.id,
+      type: typeOfRole(record.role),
+      typeCh: roleNames[record.role],
+      status: record.verifyStatus,
+      userName: record.nickName,
+      userPhoto: record.icon,
+      memberId: member.id,
+    }))
+  },
+  'GET /mall/user/apply/flows': call => {
+    const role = roleOfType(call.number('userType'))
+    const registration = call.world.qualifications.registrationsOf(call.me.id).find(record => record.role === role)
+    const steps = registration && stepsTo[registration.verifyStatus]
+    return (steps ?? [ApplyFlowStep.STEP_FILL]).map(step => ({ step }))
+  },
+
+  'GET /mall/yuncang': ({ world }) => JSON.stringify(cityList(world.regions)),
+  'GET /mall/yuncang/online': call =>
+    call.page(call.world.warehouses.filter(base => matches(call.text('keywords'), base.name, base.userName))),
+  'GET /mall/region': ({ world }) => regionTree(world.regions),
+}

@@ -1,0 +1,282 @@
+/** Brands, companies, promises, identities and accounts: kept by their owners, audited by administrators. */
+import {
+  VerifyStatus,
+  type BankAccount,
+  type Brand,
+  type Company,
+  type DictEntry,
+  type DictType,
+  type LaborDispatch,
+  type PoolBrand,
+  type RealIdentity,
+} from '../../src/types/onboarding'
+import type { SelectOption } from '../../src/types/options'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Audited } from '../world/audits'
+import {
+  dictNames,
+  type AccountData,
+  type BrandData,
+  type CompanyData,
+  type PromiseData,
+} from '../world/qualifications'
+import { administrators, typeOfRole } from '../world/roles'
+import { subject } from './people'
+
+/** Whose records the user asks for: the own ones, or as an administrator another member's or all in reach. */
+export function visible<T extends Audited>(call: Call, records: T[]): T[] {
+  const { me, world } = call
+  const isAdministrator = call.has(...administrators)
+  const asked = call.number('memberId') ?? me.id
+  if (asked !== me.id && !isAdministrator) throw new Refused('没有权限')
+  if (!isAdministrator || call.text('role') !== 'admin') return records.filter(record => record.memberId === asked)
+  const reaches = world.qualifications.reach(me)
+  const isWanted = call.number('memberId') ? (id: number) => id === asked : () => true
+  return records.filter(({ memberId }) => isWanted(memberId) && (memberId === me.id || reaches(memberId)))
+}
+
+/** Narrows records by the audit state of the query; "ALL" or none for every state. */
+export function inState<T extends Audited>(call: Call, records: T[]) {
+  const state = call.number('verifyStatus')
+  return state === undefined ? records : records.filter(record => record.verifyStatus === state)
+}
+
+export function verifyGroups(records: Audited[]): SelectOption<number>[] {
+  const count = (state: VerifyStatus) => records.filter(record => record.verifyStatus === state).length
+  return [
+    { name: '全部', value: records.length },
+    { name: '审核通过', value: count(VerifyStatus.VERIFY_PASSED) },
+    { name: '待审核', value: count(VerifyStatus.VERIFY_PENDING) },
+    { name: '未通过', value: count(VerifyStatus.VERIFY_FAILED) },
+  ]
+}
+
+/** The named texts of a body, each of them required unless it ends with "?". */
+function texts<Name extends string>(body: Record<string, unknown>, ...names: (Name | `${Name}?`)[]) {
+  const read = names.map(name => {
+    const key = name.replace('?', '')
+    const text = String(body[key] ?? '').trim()
+    if (!text && key === name) throw new Refused('请完善信息后再提交')
+    return [key, text]
+  })
+  return Object.fromEntries(read) as Record<Name, string>
+}
+
+const brandRow = ({ createTime: _, memberId: __, ...record }: Audited & BrandData): Brand => ({
+  ...record,
+  brandId: record.id,
+})
+
+function brandForm({ world, body }: Call): BrandData {
+  if (!Number(body.proxy)) {
+    return { proxy: 0, relBrandId: undefined, ...texts(body, 'name', 'logo', 'qualificationPic?') }
+  }
+  const pool = world.qualifications.brandPool.find(brand => brand.brandId === Number(body.relBrandId))
+  const { brandId, name, logo } = found(pool, '品牌')
+  return { proxy: 1, relBrandId: brandId, name, logo, ...texts(body, 'qualificationPic') }
+}
+
+function companyRow(call: Call, { id, memberId, createTime: _, ...record }: Audited & CompanyData): Company {
+  const owner = call.world.people.byId(memberId)
+  const rows = (addresses: string) =>
+    JSON.stringify(
+      addresses
+        .split(',')
+        .filter(Boolean)
+        .map(url => ({ url })),
+    )
+  return {
+    ...record,
+    qualiId: id,
+    qualificationPicArr: rows(record.qualificationPic),
+    bankPicArr: rows(record.bankPic),
+    userName: owner?.nickname,
+    userPhoto: owner?.icon,
+  }
+}
+
+const isDictType = (type: string): type is DictType => type in dictNames
+
+/** Entries of one dictionary. Everybody else inherits what the platform's administrators keep. */
+function dictEntries(call: Call) {
+  const { promises } = call.world.qualifications
+  const platform = new Set(
+    call.world.people.members.filter(member => member.roles.includes('admin')).map(member => member.id),
+  )
+  const own = new Set(visible(call, promises.records))
+  return promises.records.filter(
+    record =>
+      record.type === call.text('type') &&
+      (own.has(record) || (platform.has(record.memberId) && record.verifyStatus === VerifyStatus.VERIFY_PASSED)),
+  )
+}
+
+function dictPage(call: Call) {
+  const { me, world } = call
+  const tied = world.qualifications.promisesOf.get(`${call.text('checkType')}:${call.text('checkTypeId')}`) ?? []
+  const [id, status, available] = ['id', 'status', 'available'].map(key => call.number(key))
+  const entries = inState(call, dictEntries(call))
+    .filter(entry => id === undefined || entry.id === id)
+    .filter(entry => (status ?? available) === undefined || entry.status === (status ?? available))
+    .filter(entry => call.number('checkFlag') !== 1 || tied.includes(entry.id))
+    .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
+  return call.page(
+    entries.map(({ createTime: _, memberId, ...entry }): DictEntry => ({
+      ...entry,
+      inherit: memberId === me.id || call.has(...administrators) ? 0 : 1,
+      checked: tied.includes(entry.id),
+    })),
+  )
+}
+
+const accountTypes = { 1: '对公(企业账户)', 2: '对私(个人储蓄卡)' }
+const accountRow = ({
+  id,
+  memberId: _,
+  createTime: __,
+  rejectDescribe: ___,
+  ...record
+}: Audited & AccountData): BankAccount => ({
+  ...record,
+  bankId: id,
+  bankTypeCh: accountTypes[record.type],
+})
+
+function saveAccount({ world, me, body }: Call) {
+  const { accounts, companies } = world.qualifications
+  const old = Number(body.bankId) ? accounts.own(me, Number(body.bankId)) : undefined
+  // The kind of invoices is set on its own and changes nothing that was audited.
+  if (old && body.billType && !body.bankNo) {
+    old.billType = Number(body.billType) === 1 ? 1 : 2
+    return 1
+  }
+  world.codes.checkPicture(String(body.deviceNo ?? ''), String(body.checkCode ?? ''))
+  const type = Number(body.type) === 1 ? 1 : 2
+  const relQualId = type === 1 ? companies.own(me, Number(body.relQualId)).id : undefined
+  const role = me.roles.includes(body.role) ? body.role : (old?.role ?? '')
+  const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
+  accounts.save(me, { ...data, type, relQualId, role, billType: old?.billType }, old?.id)
+  return 1
+}
+
+export const qualificationRoutes: Routes = {
+  'GET /mall/user/my/brands': call => {
+    const id = call.number('brandId')
+    const brands = inState(call, visible(call, call.world.qualifications.brands.records))
+      .filter(brand => id === undefined || brand.id === id)
+      .filter(brand => matches(call.text('keywords'), brand.name))
+    return call.page(brands.map(brandRow))
+  },
+  'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands.records)),
+  'POST /mall/user/add/brand': call => {
+    const { world, me, body } = call
+    world.qualifications.brands.save(me, brandForm(call), Number(body.brandId))
+    return 1
+  },
+  'POST /mall/user/del/brand/:id': call => {
+    call.world.qualifications.brands.remove(call.me, call.id())
+    return 1
+  },
+  'GET /mall/brands': call => {
+    const id = call.number('brandId')
+    const pool = call.world.qualifications.brandPool.filter(brand => id === undefined || brand.brandId === id)
+    return call.page(pool.filter(brand => matches(call.text('keywords'), brand.name)))
+  },
+  'POST /mall/add/brand': call => {
+    call.need(...administrators)
+    const { ids, qualifications } = call.world
+    const brand: PoolBrand = { brandId: Number(call.body.brandId), ...texts(call.body, 'name', 'logo') }
+    const old = qualifications.brandPool.find(other => other.brandId === brand.brandId)
+    if (old) Object.assign(old, brand)
+    else qualifications.brandPool.unshift({ ...brand, brandId: ids.next() })
+    return 1
+  },
+
+  'GET /mall/user/my/company': call => {
+    const id = call.number('qualiId')
+    const companies = inState(call, visible(call, call.world.qualifications.companies.records))
+      .filter(company => id === undefined || company.id === id)
+      .filter(company => matches(call.text('keywords'), company.qualiName, company.artificialPerson))
+    return call.page(companies.map(company => companyRow(call, company)))
+  },
+  'GET /mall/user/company/verify/group': call =>
+    verifyGroups(visible(call, call.world.qualifications.companies.records)),
+  'POST /mall/user/add/company': ({ world, me, body }) => {
+    const company = texts(
+      body,
+      'qualiName',
+      'qualificationNo',
+      'qualiAddress?',
+      'artificialPerson',
+      'qualificationPic',
+      'bankPic',
+    )
+    if (company.qualificationNo.length !== 18) throw new Refused('请正确填写18位社会信用代码')
+    world.qualifications.companies.save(me, company, Number(body.qualiId))
+    return 1
+  },
+  'POST /mall/user/del/company/:id': call => {
+    call.world.qualifications.companies.remove(call.me, call.id())
+    return 1
+  },
+
+  'GET /mall/user/my/dict': dictPage,
+  'GET /mall/user/promise/verify/group': call => verifyGroups(dictEntries(call)),
+  'GET /mall/user/promise/type/select': () =>
+    Object.entries(dictNames)
+      .filter(([value]) => value !== 'RETURN_REASON')
+      .map(([value, name]) => ({ name, value })),
+  'POST /mall/user/add/dict': call => {
+    const { world, me, body } = call
+    const { promises } = world.qualifications
+    const type = String(body.type)
+    if (!isDictType(type)) throw new Refused('类型不正确')
+    if (type === 'RETURN_REASON') call.need(...administrators)
+    const old = Number(body.id) ? promises.own(me, Number(body.id)) : undefined
+    const role = old?.role ?? (me.roles.includes(body.role) ? (body.role as PromiseData['role']) : 'member')
+    promises.save(me, { type, role, status: old?.status ?? 1, ...texts(body, 'name', 'describe') }, old?.id)
+    return 1
+  },
+  'POST /mall/user/update/dict/:id/:available': call => {
+    const entry = call.world.qualifications.promises.own(call.me, call.id())
+    entry.status = call.id('available') ? 1 : 0
+    return 1
+  },
+
+  'GET /mall/user/bank/info': call => {
+    const { accounts } = call.world.qualifications
+    const id = call.number('bankId')
+    const member = subject(call)
+    if (id) return accountRow(accounts.own(call.me, id))
+    if (member !== call.me) call.need(...administrators)
+    const account = call.world.qualifications.accountOf(member.id, call.text('role') || undefined)
+    return account && accountRow(account)
+  },
+  'GET /mall/user/banks': ({ world, me }) =>
+    world.qualifications.accounts.records
+      .filter(account => account.memberId === me.id)
+      .map(account => ({
+        ...accountRow(account),
+        userType: typeOfRole(account.role || 'member'),
+        userRole: account.role,
+      })),
+  'POST /mall/user/apply/bank': saveAccount,
+
+  'GET /mall/user/real/info': call => {
+    const member = subject(call)
+    if (member !== call.me) call.need(...administrators)
+    const identity = call.world.qualifications.identityOf(member.id)
+    const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '', verifyStatus = 0 } = identity ?? {}
+    return { realId: id, name, idcardNo, idcardPicF, idcardPicB, identify: verifyStatus } satisfies RealIdentity
+  },
+  'PUT /mall/user/apply/real': ({ world, me, body }) => {
+    const { identities, identityOf } = world.qualifications
+    identities.save(me, texts(body, 'name', 'idcardNo', 'idcardPicF', 'idcardPicB'), identityOf(me.id)?.id)
+    return 1
+  },
+  'GET /mall/user/getLaborDispatch': call => {
+    const member = subject(call)
+    if (member !== call.me) call.need(...administrators)
+    return { status: member.signStatus, response: '' } satisfies LaborDispatch
+  },
+}
