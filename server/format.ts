@@ -1,6 +1,16 @@
 /** How the platform writes amounts and times. Amounts are whole cents until they leave the server. */
-import dayjs from 'dayjs'
-
 export const yuan = (cents: number) => (cents / 100).toFixed(2)
 export const cents = (yuan: number | string) => Math.round(Number(yuan) * 100)
-export const timeText = (time: Date | number) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
+/** Written thousands of times for each sample world, hence without a library. */
+export function timeText(time: Date | number) {
+  const local = new Date(+time - new Date(time).getTimezoneOffset() * 60_000)
+  return local.toISOString().slice(0, 19).replace('T', ' ')
+}
+export const dayText = (time: Date | number) => timeText(time).slice(0, 10)
+/** How long ago it was, as people say it. */
+export function agoText(time: Date | number) {
+  const minutes = Math.floor((Date.now() - +time) / 60_000)
+  if (minutes < 1) return '刚刚'
+  if (minutes < 60) return `${minutes}分钟前`
+  return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 1440)}天前`
+}

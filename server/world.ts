@@ -1,19 +1,38 @@
 /** The sample world: everything the platform knows, in memory, linked by ids of one number space. */
 import { randomBytes } from 'node:crypto'
+import { createAfterSales } from './world/afterSales'
+import { createActivities } from './world/activities'
 import type { AuditDesks } from './world/audits'
 import { createBills } from './world/bills'
+import { createCarts } from './world/carts'
 import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
 import { createFollows } from './world/follows'
+import { createForms } from './world/forms'
+import { createFreights } from './world/freights'
+import { createGoods } from './world/goods'
 import { createInvoices } from './world/invoices'
+import { createMall } from './world/mall'
 import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
+import { fillNotices } from './world/noticeSamples'
+import { createOrders } from './world/orders'
 import { createPeople } from './world/people'
+import { createPrices } from './world/prices'
 import { createQualifications } from './world/qualifications'
 import { createRegions } from './world/regions'
+import { createReviews } from './world/reviews'
+import { createSearches } from './world/searches'
+import { fillServiceOrders } from './world/serviceOrderSamples'
+import { createServiceOrders } from './world/serviceOrders'
+import { createServeTypes } from './world/serviceTable'
+import { createServices } from './world/services'
+import { appointShopOwners, createShops } from './world/shops'
+import { createVisits } from './world/visits'
 import { createWarehouses } from './world/warehouses'
+import { createWorkmen, hireWorkmen } from './world/workmen'
 
 export interface WorldOptions {
   /** Signs the login tokens; the same key keeps logins alive across restarts. */
@@ -32,21 +51,56 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const ids = new Ids()
   const regions = createRegions()
   const people = createPeople(ids, regions, sessionKey)
+  const shopOwners = appointShopOwners(ids, people)
+  hireWorkmen(people)
   const codes = createCodes(sessionKey, sendSms)
   const bills = createBills(ids, people)
   const notices = createNotices()
   const desks: AuditDesks = new Map()
   const follows = createFollows(people)
   const warehouses = createWarehouses(regions)
+  const types = createServeTypes()
+  const workmen = createWorkmen(ids, people, regions, follows, types)
   // After whatever adds members or gives them roles.
   const qualifications = createQualifications(ids, people, desks, notices, warehouses)
   const coupons = createCoupons(ids, people, desks, notices)
   const memberships = createMemberships(ids, people, regions, bills)
   const deposits = createDeposits(ids, people, bills, desks, notices)
   const invoices = createInvoices(ids, people)
+  const forms = createForms(types)
+  const activities = createActivities(ids, people, types, forms, coupons, desks, notices)
   const chats = createChats(ids, people)
+  const shops = createShops(ids, people, regions, desks, notices, qualifications, shopOwners)
+  const goods = createGoods(ids, shops, desks, notices, qualifications)
+  const mall = createMall(ids, people, goods)
+  const reviews = createReviews(ids, people, goods)
+  const freights = createFreights(ids, shops, goods)
+  const prices = createPrices(people, coupons)
+  const carts = createCarts(ids, people, goods)
+  const afterSales = createAfterSales(ids, desks)
+  const orders = createOrders(ids, people, shops, goods, prices, freights, coupons, carts, bills, afterSales)
+  const searches = createSearches(ids)
+  const services = createServices(ids, types, workmen, qualifications)
+  const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks)
+  fillServiceOrders(serviceOrders, people, workmen, bills, types)
+  fillNotices(people, notices, goods, orders)
+  const visits = createVisits(people, goods)
   return {
     ids,
+    visits,
+    searches,
+    workmen,
+    services,
+    serviceOrders,
+    shops,
+    goods,
+    mall,
+    reviews,
+    freights,
+    prices,
+    carts,
+    afterSales,
+    orders,
     regions,
     people,
     codes,
@@ -61,6 +115,9 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     memberships,
     deposits,
     invoices,
+    types,
+    forms,
+    activities,
   }
 }
 export type World = ReturnType<typeof createWorld>

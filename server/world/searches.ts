@@ -8,7 +8,12 @@ interface Search extends SearchEntry {
   area: Area
 }
 
-export function createSearches(ids: Ids, popular: Record<Area, string[]>) {
+const popular: Record<Area, string[]> = {
+  mall: '草莓 大米 腊肉 茶叶 牛奶 羽绒服 手机 鲜花 纸巾 橙子'.split(' '),
+  service: '空调清洗 日常保洁 开锁换锁 管道疏通 搬家 体检 婚纱照 月嫂 洗车 剪发'.split(' '),
+}
+
+export function createSearches(ids: Ids) {
   let searches: Search[] = []
   const entry = ({ id, keywords, type }: Search): SearchEntry => ({ id, keywords, type })
   return {

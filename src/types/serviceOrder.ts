@@ -168,8 +168,6 @@ export interface ServiceOrderRow extends ServiceOrderBase {
 
 /** What a customer publishes. */
 export interface NeedForm {
-  /** Set when a published need is changed. */
-  orderId?: number
   orderType: ServiceOrderType
   serveType: number | null
   needsTitle: string

@@ -1,0 +1,235 @@
+/** Service orders as each side reads them. */
+import { AfterSaleKind, AfterSaleOrderType, AfterSaleStatus, type AfterSaleApply } from '../../src/types/afterSale'
+import type { KeyValueRow } from '../../src/types/options'
+import {
+  ServiceOrderStatus as Status,
+  type Offer,
+  type OrderCustomer,
+  type OrderRefund,
+  type OrderWorkman,
+  type ServiceOrder,
+  type ServiceOrderRow,
+} from '../../src/types/serviceOrder'
+import { timeText } from '../format'
+import type { World } from '../world'
+import type { Member } from './people'
+import { offersMade, type Need, type Refund, type StoredOffer } from './serviceOrders'
+
+export const statusNames: Record<Status, string> = {
+  [Status.SERVICE_CANCELLED]: '已取消',
+  [Status.SERVICE_INACTIVE]: '未生效',
+  [Status.SERVICE_WAIT_ACCEPT]: '待接单',
+  [Status.SERVICE_WAIT_OFFER]: '待报价',
+  [Status.SERVICE_WAIT_BOOK]: '待预约',
+  [Status.SERVICE_WAIT_PAY]: '待付款',
+  [Status.SERVICE_BOOKED]: '待上门',
+  [Status.SERVICE_IN_PROGRESS]: '服务中',
+  [Status.SERVICE_SECOND_PROPOSED]: '二次服务待确认',
+  [Status.SERVICE_WORK_SUBMITTED]: '待验收',
+  [Status.SERVICE_FINISHED]: '已完成',
+  [Status.SERVICE_REFUND_APPLIED]: '退款中',
+  [Status.SERVICE_APPEAL_RAISED]: '申诉中',
+}
+const refundNames: Record<AfterSaleStatus, string> = {
+  [AfterSaleStatus.AFTERSALE_REVIEWING]: '待审核',
+  [AfterSaleStatus.AFTERSALE_APPROVED]: '已同意',
+  [AfterSaleStatus.AFTERSALE_DONE]: '已退款',
+  [AfterSaleStatus.AFTERSALE_REFUSED]: '已拒绝',
+  [AfterSaleStatus.AFTERSALE_APPEALING]: '申诉中',
+  [AfterSaleStatus.AFTERSALE_APPEAL_DONE]: '申诉已处理',
+}
+const serveTimes = ['', '随时', '工作日', '周末']
+
+/** A length of time in its largest unit. */
+export function span(milliseconds: number) {
+  const minutes = Math.max(1, Math.round(milliseconds / 60_000))
+  if (minutes < 60) return `${minutes}分钟`
+  return minutes < 24 * 60 ? `${Math.round(minutes / 60)}小时` : `${Math.round(minutes / 1440)}天`
+}
+
+function orderFee({ due, fees, offers }: Need) {
+  if (due !== undefined) return due / 100
+  if (fees.length) return fees.reduce((sum, fee) => sum + fee.amount, 0) / 100
+  return offers.some(offer => !offer.price) ? 0 : undefined
+}
+
+/** What the list and the detail have in common, as this viewer sees it. */
+function common(world: World, need: Need, viewer: Member) {
+  const refunds = need.refunds.map(({ id, status, fee }): OrderRefund => ({
+    applyId,
+    applyStatus: status,
+    applyStatusCh: refundNames[status],
+    applyFee: fee.amount / 100,
+  }))
+  const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
+  return {
+    orderId: need.orderId,
+    orderStatus: need.status,
+    orderStatusCh: statusNames[need.status],
+    orderType: need.type,
+    title: need.title,
+    orderFee: orderFee(need),
+    billOrderId: need.bill?.billOrderId,
+    tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
+    validDateCh: `${need.validDate} 截止`,
+    orderServeTimeCh: need.startTime ? span(+(need.endTime ?? new Date()) - +need.startTime) : '',
+    workmanId: need.workman?.workmanId ?? 0,
+    commentCounts: world.serviceOrders.reviewsOf(need).length,
+    offerStatus: offersMade(need).some(isViewer) ? 1 : 0,
+    appointStatus: need.named.some(isViewer) ? 1 : 0,
+    secondServeStatus: need.offers.some(offer => offer.isSecond) ? 1 : 0,
+    returnApplies: refunds.length ? JSON.stringify(refunds) : undefined,
+  }
+}
+
+export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
+  const isOwner = need.member.id === viewer.id
+  const { member: workman } = need.workman ?? {}
+  return {
+    ...common(world, need, viewer),
+    serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
+    orderTime: timeText(need.createTime),
+    orderTimeCh: span(Date.now() - +need.createTime),
+    range: `${(1 + (need.orderId % 70) / 10).toFixed(1)}km`,
+    // Each side sees the other one.
+    userPhoto: isOwner ? '' : need.member.icon,
+    userName: isOwner ? '' : need.member.nickname,
+    workmanPhoto: workman?.icon ?? '',
+    workmanName: workman?.nickname ?? '',
+    appointWorkmanCounts: need.named.length,
+    products: need.goods.filter(entry => entry.productId),
+    goods: need.goods,
+  }
+}
+
+export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
+  const { member, workman } = need
+  // A phone and an address are for the workman who has the order, not for everybody who could take it.
+  const knowsCustomer = [member.id, workman?.member.id].includes(viewer.id) || viewer.roles.includes('admin')
+  const [tel, address, lal] = knowsCustomer
+    ? [need.tel, need.address, need.lal]
+    : [need.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '']
+  const customer: OrderCustomer = {
+    memberId: member.id,
+    nickname: member.nickname,
+    icon: member.icon,
+    tel,
+    address,
+    lal,
+  }
+  const holder: OrderWorkman | undefined = workman && {
+    workmanId: workman.workmanId,
+    nickname: workman.member.nickname,
+    icon: workman.member.icon,
+    tel: workman.member.phone,
+    score: world.workmen.score(workman.workmanId),
+    identify: workman.member.realIdentify ? 1 : 0,
+  }
+  const isDelivery = need.goods.some(entry => entry.productId)
+  const contact: KeyValueRow[] = isDelivery
+    ? [
+        { key: '收货人姓名', value: need.receiverName },
+        { key: '联系电话', value: tel, type: 2 },
+        { key: '收货地址', value: lal },
+      ]
+    : [
+        { key: '服务时间', value: serveTimes[need.expectServeTime] },
+        { key: '联系人', value: need.receiverName },
+        { key: '联系电话', value: tel, type: 2 },
+        { key: '服务地址', value: address, showAll: true },
+        { key: '位置', value: lal, type: 1 },
+      ]
+  const answers = need.serviceId && knowsCustomer ? world.forms.answers(need.serviceId, member.id) : []
+  return {
+    ...common(world, need, viewer),
+    remarks: need.remarks,
+    serveType: need.serveType,
+    serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
+    regionCode: need.regionCode,
+    regionText: world.regions.path(need.regionCode).replaceAll(',', '-'),
+    address,
+    lal,
+    tel,
+    receiverName: need.receiverName,
+    expectServeTime: need.expectServeTime,
+    validDate: need.validDate,
+    createTimeCh: timeText(need.createTime).slice(0, 16),
+    workman: holder && JSON.stringify(holder),
+    user: JSON.stringify(customer),
+    followStatus: workman && world.follows.isFollowing(viewer.id, workman.member.id) ? 1 : 0,
+    appointWorkmans: need.named.length
+      ? JSON.stringify(need.named.map(({ workman }) => ({ value: workman.workmanId, name: workman.member.nickname })))
+      : undefined,
+    goods: need.goods.length ? JSON.stringify(need.goods) : undefined,
+    flows: JSON.stringify(need.flows),
+    datas: [
+      { templateName: '派单', dataValues: contact },
+      ...answers.map(({ templateName, dataValues }) => ({
+        templateName,
+        dataValues: dataValues.filter((row): row is KeyValueRow => row.type !== 4),
+      })),
+    ],
+  }
+}
+
+export function offerRow(world: World, { workman, price, time, remarks, feeList }: StoredOffer): Offer {
+  return {
+    ...workmanLine(world, workman),
+    offerPrice: price / 100,
+    createTime: timeText(time),
+    createTimeCh: `${span(Date.now() - +time)}前`,
+    feeList,
+    remarks,
+  }
+}
+export const workmanLine = (world: World, { workmanId, member }: StoredOffer['workman']) => ({
+  workmanId,
+  workmanName: member.nickname,
+  workmanPhoto: member.icon,
+  score: world.workmen.score(workmanId),
+  identify: member.realIdentify ? 1 : 0,
+})
+
+/** A refund application in the form that all after-sales share. */
+export const refundApplication = (need: Need, refund: Refund): AfterSaleApply => ({
+  id: refund.id,
+  applyStatus: refund.status,
+  applyStatusCh: refundNames[refund.status],
+  refundStatusCh: refundNames[refund.status],
+  timeCh: `${span(Date.now() - +refund.time)}前`,
+  refundReason: refund.refusal,
+  appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
+  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED,
+  type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
+  orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
+  orderItem: JSON.stringify({ 名称: need.title, 数量: 1 }),
+  orderSn: String(need.orderId),
+  orderId: need.orderId,
+  applyFee: refund.fee.amount / 100,
+  reason: refund.reason,
+  description: refund.reason,
+  createTime: timeText(refund.time),
+  proofPics: refund.pic,
+  flows: JSON.stringify(refund.flows),
+  userPhoto: need.member.icon,
+  userName: need.member.nickname,
+})
+
+/** The states as tabs. The first four of the customer's are opened by their place from elsewhere in the app. */
+export const customerTabs = [
+  Status.SERVICE_WAIT_ACCEPT,
+  Status.SERVICE_WAIT_OFFER,
+  Status.SERVICE_WAIT_BOOK,
+  Status.SERVICE_WAIT_PAY,
+]
+export const workmanTabs = [
+  Status.SERVICE_WAIT_BOOK,
+  Status.SERVICE_WAIT_PAY,
+  Status.SERVICE_BOOKED,
+  Status.SERVICE_IN_PROGRESS,
+  Status.SERVICE_SECOND_PROPOSED,
+  Status.SERVICE_WORK_SUBMITTED,
+  Status.SERVICE_REFUND_APPLIED,
+  Status.SERVICE_APPEAL_RAISED,
+]
+export const isDone = ({ status }: Need) => status === Status.SERVICE_FINISHED || status === Status.SERVICE_CANCELLED
