@@ -1,6 +1,7 @@
 /** What the routes of every area are written with. */
 import type { PageResult } from '../src/types/request'
 import type { RoleName } from '../src/types/user'
+import { timeText } from './format'
 import type { Member } from './world/people'
 import type { World } from './world'
 
@@ -47,6 +48,12 @@ export class Call {
 
   id(key = 'id') {
     return Number(this.path[key])
+  }
+
+  /** Whether a time lies in the asked range; a bare end date includes that day. */
+  within(time: Date) {
+    const [start, end, text] = [this.text('startTime'), this.text('endTime'), timeText(time)]
+    return text >= start && (!end || text.slice(0, end.length) <= end)
   }
 
   has(...roles: RoleName[]) {

@@ -45,7 +45,7 @@ export const billRoutes: Routes = {
     const [type, keywords] = [call.text('billType'), call.text('keywords')]
     const bills = call.world.bills
       .all()
-      .filter(bill => !type || bill.type === type)
+      .filter(bill => (!type || bill.type === type) && call.within(bill.createTime))
       .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
     return call.page(bills.map(billRow))
   },

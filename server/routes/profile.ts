@@ -3,12 +3,12 @@ import { found, type Call, type Routes } from '../kit'
 import { userInfo } from '../world/people'
 
 /** Worked out from the world at each question; a visitor has nothing yet. */
-function counters(_call: Call): UserCount {
+function counters({ world, member }: Call): UserCount {
   return {
     cartCounts: 0,
     mallTips: '正品保障,极速发货,售后无忧',
-    points: 0,
-    waitReceiveCoupon: 0,
+    points: member ? world.bills.points(member) : 0,
+    waitReceiveCoupon: member ? world.coupons.waiting(member).length : 0,
     messageCounts: 0,
     learnProgressRate: 0,
     orderCounts: 0,
@@ -16,7 +16,7 @@ function counters(_call: Call): UserCount {
     orderDoingCounts: 0,
     orderDoneCounts: 0,
     orderRefundCounts: 0,
-    depositFee: 0,
+    depositFee: member ? world.deposits.balance(member) / 100 : 0,
   }
 }
 

@@ -208,11 +208,18 @@ export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notic
     series(owner, '新品', goods, [1, 40], { ...ofShop, verifyStatus: VerifyStatus.VERIFY_PENDING })
   }
 
-  // Promoters give up some of their commission: 0.5 is 5 % less of it.
+  // Promoters give up some of their commission: 0.5 is 5 % of it.
+  const discounts = { role: 'seller', type: CouponType.COUPON_FIXED, sales: 0 } as const
   for (const promoter of people.members.filter(member => member.passwordHash && member.roles.includes('seller')))
-    series(promoter, '佣金', goods, [-9, 60], { role: 'seller', type: CouponType.COUPON_FIXED }).forEach(
-      (coupon, step) => Object.assign(coupon, { name: `让利${(step + 1) / 2}折`, sales: 0, discount: (step + 1) / 2 }),
-    )
+    for (const days of [
+      [-9, 60],
+      [-50, -20],
+      [-90, -51],
+    ] as [number, number][])
+      // prettier-ignore
+      series(promoter, '让利', goods, days).forEach((coupon, step) =>
+        Object.assign(coupon, discounts, { name: `让利${(step + 1) / 2}折`, discount: (step + 1) / 2 }),
+      )
 
   return {
     issued: shelf.records,
@@ -245,14 +252,16 @@ export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notic
       shelf.records.filter(
         coupon => coupon.role === 'admin' && left(coupon, member.id) && !heldOf(coupon, member.id).length,
       ),
-    /** What can be received for goods, for a service or in a shop, and what the member already has of it. */
+    /** What can be received for goods or in a shop, and what the member has of it; the shop's own coupons first. */
     offered: (line: Omit<CouponLine, 'amount'>, member?: Member) =>
-      shelf.records.filter(
-        coupon =>
-          covers(coupon, line) &&
-          !expired(coupon) &&
-          (left(coupon, member?.id) || (member && heldOf(coupon, member.id).some(one => !one.used))),
-      ),
+      shelf.records
+        .filter(
+          coupon =>
+            covers(coupon, line) &&
+            !expired(coupon) &&
+            (left(coupon, member?.id) || (member && heldOf(coupon, member.id).some(one => !one.used))),
+        )
+        .sort((one, other) => Number(one.role === 'admin') - Number(other.role === 'admin')),
 
     /** The member's coupons that take something off these lines, the best ones first. */
     usable: (member: Member, lines: CouponLine[]) =>

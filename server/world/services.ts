@@ -57,7 +57,7 @@ const streets = ['八一路228号', '麓山南路18号', '芙蓉中路二段66�
 const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
 
 /** The rows with which a picture field starts when a stored record is edited. */
-const uploadRows = (pictures: string) =>
+export const uploadRows = (pictures: string) =>
   JSON.stringify(
     pictures
       .split(',')

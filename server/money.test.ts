@@ -1,0 +1,97 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createServer, type PlatformServer } from './app'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let buyer: Member
+let other: Member
+
+beforeEach(() => {
+  server = createServer()
+  const { people } = server.world
+  buyer = people.byPhone('13800000001')!
+  other = people.byPhone('13800000002')!
+})
+
+async function call(member: Member | undefined, method: string, path: string, body?: unknown) {
+  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
+  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
+  const request = new Request(`http://server${path}`, {
+    method,
+    headers,
+    body: body ? JSON.stringify(body) : undefined,
+  })
+  return (await server.fetch(request)).json()
+}
+
+test('a bill is paid once, by its payer only, and not after it was cancelled', async () => {
+  let paid = 0
+  const open = () => {
+    const bill = { memberId: buyer.id, amount: 1250, title: '测试', type: 'F', onPaid: () => paid++ } as const
+    return server.world.bills.open(bill).billOrderId
+  }
+  const bill = open()
+  expect(await call(undefined, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ code: 401 })
+  expect(await call(other, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(await call(other, 'GET', `/mall/order/orderStatus?billOrderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(await call(buyer, 'GET', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { totalAmount: '12.50' } })
+  expect(paid).toBe(0)
+  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { status: 'paid' } })
+  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(paid).toBe(1)
+
+  const cancelled = open()
+  expect(await call(other, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).not.toMatchObject({ code: 200 })
+  expect(await call(buyer, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).toMatchObject({ code: 200 })
+  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${cancelled}`)).not.toMatchObject({ code: 200 })
+  expect(paid).toBe(1)
+})
+
+test('a coupon takes off what it says, once, by its holder only, and comes back when given back', () => {
+  const { coupons } = server.world
+  const admin = server.world.people.byPhone('13800000009')!
+  const form = { name: '满100减10', type: 2, sales: 100, discount: 10, role: 'admin' } as const
+  const issued = coupons.issue(admin, { ...form, availScope: '{"product":"7,8"}', validEndDate: '2099-01-01 00:00:00' })
+  coupons.receive(buyer, issued.id)
+  const [held] = coupons.heldOf(issued)
+  const line = (productId: number, amount: number) => ({ productId, amount, ownerId: other.id })
+
+  for (const [what, lines] of Object.entries({
+    'below the threshold': [line(7, 9999)],
+    'other goods': [line(7, 5000), line(9, 50000)],
+  }))
+    expect(() => coupons.use(buyer, [held.id], lines), what).toThrow('不可用')
+  const enough = [line(7, 5000), line(8, 5000)]
+  expect(() => coupons.use(other, [held.id], enough)).toThrow('不可用')
+  expect(coupons.use(buyer, [held.id, held.id], enough)).toBe(1000)
+  expect(() => coupons.use(buyer, [held.id], enough)).toThrow('不可用')
+  coupons.giveBack([held.id])
+  expect(coupons.usable(buyer, enough)).toContain(held)
+})
+
+test("a shop's coupon is good in its owner's shops only, and waits for an audit", () => {
+  const { coupons, people, shops } = server.world
+  const owner = people.byPhone('13800000006')!
+  const foreign = people.members.find(({ id }) => id !== owner.id && shops.of(id).length)!
+  const form = { name: '店铺券', type: 1, discount: 5, role: 'business', availScope: '{"product":"All"}' } as const
+  const issued = coupons.issue(owner, { ...form, validEndDate: '2099-01-01 00:00:00' })
+  expect(() => coupons.receive(buyer, issued.id)).toThrow()
+  server.world.desks.get('COUPON')!.verdict!.decide(issued.id, true, '')
+  coupons.receive(buyer, issued.id)
+  const [held] = coupons.heldOf(issued)
+  expect(() => coupons.use(buyer, [held.id], [{ amount: 900, ownerId: foreign.id }])).toThrow('不可用')
+  expect(coupons.use(buyer, [held.id], [{ amount: 300, ownerId: owner.id }])).toBe(300)
+})
+
+test('a paid card makes its buyer a member, and a second one lasts a year longer', async () => {
+  const { data: offer } = await call(buyer, 'GET', '/mall/user/vip/skus')
+  const form = { skuId: offer.skus[0].skuId, region: '430102', position: '430102' }
+  const ends: string[] = []
+  for (const _ of [1, 2]) {
+    const { data: bill } = await call(buyer, 'POST', '/mall/user/apply/vip', form)
+    expect(buyer.roles.includes('vip')).toBe(ends.length > 0)
+    await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)
+    ends.push((await call(buyer, 'GET', '/mall/user/vip/skus')).data.openVip[0].expireTime)
+  }
+  expect(Number(ends[1].slice(0, 4)) - Number(ends[0].slice(0, 4))).toBe(1)
+})

@@ -1,0 +1,128 @@
+import type { Activity, ActivitySignUp, Gift } from '../../src/types/activity'
+import { ActivityStatus } from '../../src/types/activity'
+import { VerifyStatus } from '../../src/types/onboarding'
+import { matches, type Call, type Routes } from '../kit'
+import type { StoredActivity, StoredGift } from '../world/activities'
+import { idInRole, mainRole } from '../world/roles'
+import { uploadRows } from '../world/services'
+
+/** The fixed category under which users are shown all activities. */
+const everyKind = 61
+
+function activityRow({ world, member }: Call, activity: StoredActivity): Activity {
+  const { id, memberId, createTime, rejectDescribe, views, region, ...fields } = activity
+  const publisher = world.people.byId(memberId)
+  const publisherId = publisher ? idInRole(publisher, mainRole(publisher)) : memberId
+  return {
+    ...fields,
+    serviceId: id,
+    pic: activity.albumPics.split(',')[0],
+    signUps: world.activities.participants(activity).length,
+    viewCounts: views,
+    enrollStatus: member && world.activities.joined(activity, member.id) ? 1 : 0,
+    adminId: publisherId,
+    workmanId: publisherId,
+    icon: publisher?.icon ?? '',
+    nickname: publisher?.nickname ?? '',
+  }
+}
+
+function activityDetail(call: Call): Activity {
+  const activity = call.world.activities.byId(call.id())
+  const goods = activity.productIds.split(',').flatMap(id => call.world.goods.byId(Number(id)) ?? [])
+  activity.views++
+  return {
+    ...activityRow(call, activity),
+    albumPicsUpload: uploadRows(activity.albumPics),
+    detailHtmlUpload: uploadRows(activity.detailHtml),
+    pics: goods.map(({ pic }) => pic).join(','),
+    giftProduct: {
+      remarks: goods.length ? '参加活动即可领取，数量有限' : '',
+      list: goods.map(({ id, pic, name }) => ({ productId: id, pic, name })),
+    },
+  }
+}
+
+function giftRow({ world }: Call, gift: StoredGift): Gift {
+  const { id, name, serviceId, couponId, receivers, verifyStatus } = gift
+  return {
+    giftId: id,
+    name,
+    type: 1,
+    typeCh: '活动',
+    giftType: 1,
+    giftTypeCh: '优惠券',
+    serviceId,
+    serviceName: world.activities.byId(serviceId).serviceName,
+    couponId,
+    couponName: world.coupons.byId(couponId).name,
+    memberIds: receivers.join(','),
+    verifyStatus,
+  }
+}
+
+const run = (status: ActivityStatus) => (call: Call) => {
+  const activity = call.world.activities.own(call.me, call.id())
+  activity.onlineStatus = status
+  return 1
+}
+
+export const activityRoutes: Routes = {
+  'GET /mall/service/enroll/list': call => {
+    const [kind, region] = [call.number('serveTypeId'), call.text('region')]
+    const activities = call.world.activities.records
+      .filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED)
+      .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
+      .filter(activity => !region || activity.region.slice(0, 4) === region.slice(0, 4))
+      .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
+    return call.page(activities.map(activity => activityRow(call, activity)))
+  },
+  'GET /mall/service/enroll/pub/list': call => {
+    const { me } = call
+    const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
+    const activities = call.world.activities.records
+      .filter(({ memberId }) => memberId === me.id || call.has('admin'))
+      .filter(activity => verifyStatus === undefined || activity.verifyStatus === verifyStatus)
+      .filter(activity => status === undefined || activity.onlineStatus === status)
+      .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
+    return call.page(activities.map(activity => activityRow(call, activity)))
+  },
+  'GET /mall/service/enroll/detail/:id': activityDetail,
+  'GET /mall/service/enroll/detail/signup/:id': call => {
+    const { activities, forms } = call.world
+    const activity = activities.own(call.me, call.id())
+    return call.page(
+      activities
+        .participants(activity)
+        .filter(({ nickname }) => matches(call.text('keywords'), nickname))
+        .map(({ id, icon, nickname }): ActivitySignUp => ({ icon, nickname, datas: forms.answers(activity.id, id) })),
+    )
+  },
+  'POST /mall/service/publish/enroll': ({ world, me, body }) => {
+    world.activities.publish(me, body)
+    return 1
+  },
+  'PUT /mall/service/enroll/puton/:id': run(ActivityStatus.ACTIVITY_RUNNING),
+  'PUT /mall/service/enroll/putoff/:id': run(ActivityStatus.ACTIVITY_ENDED),
+
+  'GET /mall/service/gift/list': call => {
+    const { me } = call
+    const [giftId, verifyStatus] = [call.number('giftId'), call.number('verifyStatus')]
+    const gifts = call.world.activities.gifts
+      .filter(({ memberId }) => memberId === me.id || call.has('admin'))
+      .filter(
+        gift => (!giftId || gift.id === giftId) && (verifyStatus === undefined || gift.verifyStatus === verifyStatus),
+      )
+      .filter(({ name }) => matches(call.text('keywords'), name))
+    return call.page(gifts.map(gift => giftRow(call, gift)))
+  },
+  'POST /mall/service/add/gift': call => {
+    call.need('admin', 'marketAdmin', 'regionAdmin')
+    call.world.activities.give(call.me, call.body)
+    return 1
+  },
+  'PUT /mall/service/del/gift/:id': call => {
+    call.world.activities.removeGift(call.me, call.id())
+    return 1
+  },
+}

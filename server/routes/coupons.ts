@@ -1,0 +1,102 @@
+import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupon'
+import type { RoleName } from '../../src/types/user'
+import { matches, type Call, type Routes } from '../kit'
+import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+
+const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
+
+function couponRow(coupon: IssuedCoupon): Coupon {
+  const { scope, memberId, rejectDescribe, createTime, ...fields } = coupon
+  return {
+    ...fields,
+    availScope: JSON.stringify(scope),
+    typeCh: coupon.role === 'seller' ? '佣金折扣' : typeNames[coupon.type],
+    validStatus: expired(coupon) ? 0 : 1,
+  }
+}
+
+const heldRow = ({ id, coupon, used }: HeldCoupon): Coupon => ({
+  ...couponRow(coupon),
+  id,
+  couponId: coupon.id,
+  usedStatus: used,
+})
+
+/** `received` ends the receiving in the app, so it waits until the member can get no more. */
+const offeredRow =
+  ({ world, member }: Call) =>
+  (coupon: IssuedCoupon): Coupon => {
+    const availGetLimit = world.coupons.left(coupon, member?.id)
+    return { ...couponRow(coupon), couponId: coupon.id, availGetLimit, received: availGetLimit === 0 }
+  }
+
+/** What a page shows coupons for: goods or a shop. */
+function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<CouponLine, 'amount'> | undefined {
+  const goods = productId ? world.goods.byId(productId) : undefined
+  const shop = goods?.shop ?? world.shops.byId(shopId ?? 0)
+  return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
+}
+
+const cartLines = ({ world, me }: Call, cartIds: number[]) =>
+  world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
+
+export const couponRoutes: Routes = {
+  'GET /mall/service/coupon/list': call => {
+    const { world, me } = call
+    const [id, adminId] = [call.number('id'), call.number('adminId')]
+    const [verifyStatus, isOpen] = [call.number('verifyStatus'), call.number('status') === 1]
+    const owner = (call.has('admin') && adminId && world.people.byRoleId(adminId)) || me
+    const coupons = world.coupons.issued
+      .filter(coupon => coupon.memberId === owner.id || (call.has('admin') && (coupon.role === 'admin' || !!id)))
+      .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))
+      .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
+      .filter(coupon => !isOpen || (coupon.verifyStatus === 1 && !coupon.userStatus && !expired(coupon)))
+      .filter(coupon => matches(call.text('keywords'), coupon.name))
+    return call.page(coupons.map(couponRow))
+  },
+  'POST /mall/service/add/coupon': call => {
+    call.need(call.body.role as RoleName)
+    call.world.coupons.issue(call.me, call.body)
+    return 1
+  },
+  'POST /mall/service/coupon/put/:id/:enable': call => {
+    call.world.coupons.own(call.me, call.id()).userStatus = call.path.enable !== '1'
+    return 1
+  },
+  'PUT /mall/service/del/coupon/:id': call => {
+    call.world.coupons.remove(call.me, call.id())
+    return 1
+  },
+  'GET /mall/service/coupon/user/list': call => {
+    const { coupons, people } = call.world
+    const receivers = coupons.heldOf(coupons.own(call.me, call.number('id') ?? 0)).flatMap(held => {
+      const member = people.byId(held.memberId)
+      return member ? { icon: member.icon, nickname: member.nickname, usedStatus: held.used } : []
+    })
+    return call.page<CouponReceiver>(receivers)
+  },
+
+  'GET /mall/service/product/available/coupon': call => {
+    const place = placeOf(call, call.number('productId'), call.number('shopId'))
+    return place ? call.world.coupons.offered(place, call.member).map(offeredRow(call)) : []
+  },
+  'GET /mall/service/my/coupon': call => {
+    const { coupons } = call.world
+    const cartIds = call.text('cartIds')
+    if (!cartIds)
+      return call.page(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter).map(heldRow))
+    const usable = coupons.usable(call.me, cartLines(call, cartIds.split(',').map(Number)))
+    const others = coupons.wallet(call.me).filter(held => !usable.includes(held))
+    return call.page((call.number('availStatus') === 0 ? others : usable).map(heldRow))
+  },
+  'POST /mall/service/available/coupon': call => {
+    const { cartIds, pageNum } = call.body
+    const usable = call.world.coupons.usable(call.me, cartLines(call, cartIds))
+    return call.page(usable.map(heldRow), undefined, Number(pageNum))
+  },
+  'GET /mall/service/waitReceive/coupon': call => call.page(call.world.coupons.waiting(call.me).map(offeredRow(call))),
+  'POST /mall/service/receive/coupon': ({ world, me, body }) => {
+    world.coupons.receive(me, Number(body.couponId))
+    return 1
+  },
+}
