@@ -96,10 +96,10 @@ await Promise.all(
   }),
 )
 
-const known = new Set(rows.map(row => row.file))
-if (known.size < rows.length) {
-  const seen = new Set<string>()
-  for (const { file } of rows) seen.has(file) ? faults.push(`${file}: in the tables twice`) : seen.add(file)
+const known = new Set<string>()
+for (const { file } of rows) {
+  if (known.has(file)) faults.push(`${file}: in the tables twice`)
+  known.add(file)
 }
 const drawn = (await Promise.all(drawnFolders.map(filesBelow)))
   .flat()
