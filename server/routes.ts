@@ -5,8 +5,10 @@ import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
 import { couponRoutes } from './routes/coupons'
 import { depositRoutes } from './routes/deposits'
+import { earningRoutes } from './routes/earnings'
 import { invoiceRoutes } from './routes/invoices'
 import { membershipRoutes } from './routes/memberships'
+import { messageRoutes } from './routes/messages'
 import { neighbourRoutes } from './routes/neighbours'
 import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
@@ -20,8 +22,10 @@ export const routes: Routes = {
   ...couponRoutes,
   ...neighbourRoutes,
   ...depositRoutes,
+  ...earningRoutes,
   ...invoiceRoutes,
   ...membershipRoutes,
+  ...messageRoutes,
   ...peopleRoutes,
   ...profileRoutes,
   ...qualificationRoutes,

@@ -9,11 +9,13 @@ import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
+import { createEarnings } from './world/earnings'
 import { createFollows } from './world/follows'
 import { createForms } from './world/forms'
 import { createFreights } from './world/freights'
 import { createGoods } from './world/goods'
 import { createInvoices } from './world/invoices'
+import { createLocalPosts } from './world/localPosts'
 import { createMall } from './world/mall'
 import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
@@ -85,8 +87,12 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   fillServiceOrders(serviceOrders, people, workmen, bills, types)
   fillNotices(people, notices, goods, orders)
   const visits = createVisits(people, goods)
+  const localPosts = createLocalPosts(ids, people, types, forms, follows)
+  const earnings = createEarnings(ids, people, orders, serviceOrders, qualifications)
   return {
     ids,
+    earnings,
+    localPosts,
     visits,
     searches,
     workmen,

@@ -1,15 +1,17 @@
 import type { AppVersion, UserCount } from '../../src/types/user'
 import { found, type Call, type Routes } from '../kit'
 import { userInfo } from '../world/people'
+import { unreadMessages } from './messages'
 
 /** Worked out from the world at each question; a visitor has nothing yet. */
-function counters({ world, member }: Call): UserCount {
+function counters(call: Call): UserCount {
+  const { world, member } = call
   return {
     cartCounts: 0,
     mallTips: '正品保障,极速发货,售后无忧',
     points: member ? world.bills.points(member) : 0,
     waitReceiveCoupon: member ? world.coupons.waiting(member).length : 0,
-    messageCounts: 0,
+    messageCounts: member ? unreadMessages(call) : 0,
     learnProgressRate: 0,
     orderCounts: 0,
     orderWaitPayCounts: 0,

@@ -1,4 +1,5 @@
 /** Conversations between members. Each takes part under an id: its own, or that of one of its roles. */
+import { Refused, found } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'
 import type { People } from './people'
@@ -90,11 +91,13 @@ export function createChats(ids: Ids, people: People) {
       }
       return [...conversations.values()].reverse()
     },
-    remove: (id: number) =>
-      void messages.splice(
-        messages.findIndex(message => message.id === id),
-        1,
-      ),
+    /** Only who takes part can remove a message. */
+    remove(id: number, ownIds: number[]) {
+      const place = messages.findIndex(message => message.id === id)
+      const { fromId, toId } = found(messages[place], '消息')
+      if (!ownIds.includes(fromId) && !ownIds.includes(toId)) throw new Refused('没有权限')
+      messages.splice(place, 1)
+    },
   }
 }
 export type Chats = ReturnType<typeof createChats>

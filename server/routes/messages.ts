@@ -1,0 +1,329 @@
+/** Conversations and notices. */
+import {
+  GoodsOrderEvent,
+  type ActionRow,
+  type ChatRow,
+  type Conversation,
+  type InteractionCounters,
+  type InteractionDetailRow,
+  type InteractionNotice,
+  type InteractionType,
+  type MessageCounters,
+  type OrderCounters,
+  type OrderNotice,
+  type SystemNotice,
+} from '../../src/types/message'
+import { UserType } from '../../src/types/user'
+import { timeText } from '../format'
+import { Refused, found, type Call, type Routes } from '../kit'
+import type { World } from '../world'
+import { newestFirst, type Interaction } from '../world/notices'
+import { orderStatusNames, type Order } from '../world/orders'
+import type { Member } from '../world/people'
+import { persona, typeOfRole } from '../world/roles'
+import type { Need } from '../world/serviceOrders'
+import { statusNames } from '../world/serviceOrderViews'
+
+const maximumLength = 2000
+
+/** The ids under which a member talks. */
+const idsOf = (member: Member) => [member.id, ...Object.values(member.roleIds)]
+
+function conversations({ world, me }: Call): Conversation[] {
+  return world.chats.latest(idsOf(me)).map(({ ownId, otherId, last, unread }) => {
+    const other = persona(world.people, otherId)
+    const role = other?.role ?? 'member'
+    return {
+      senderId: otherId,
+      receiverId: ownId,
+      userName: other?.member.nickname ?? '已注销用户',
+      userPhoto: other?.member.icon ?? '/static/logo.png',
+      receiverPhoto: me.icon,
+      role: role === 'member' ? undefined : role,
+      type: typeOfRole(role),
+      content: last.content,
+      timeCh: timeText(last.time),
+      unReadCounts: unread,
+    }
+  })
+}
+
+/** The own id in a conversation; another member's is refused. */
+function ownId({ me }: Call, given: unknown) {
+  const id = Number(given) || me.id
+  if (!idsOf(me).includes(id)) throw new Refused('没有权限')
+  return id
+}
+
+/** A page of a conversation. Page 1 holds the newest messages; within a page the oldest comes first. */
+function history(call: Call) {
+  const [mine, theirs] = [ownId(call, call.number('receiverId')), call.id()]
+  const page = call.page(call.world.chats.between(mine, theirs))
+  call.world.chats.markRead(mine, theirs)
+  const rows = page.list.map((message): ChatRow => ({
+    id: message.id,
+    senderId: message.fromId,
+    memberId: message.toId,
+    content: message.content,
+    createTime: timeText(message.time),
+  }))
+  return { ...page, list: rows.reverse() }
+}
+
+/** A chat message names its receiver; a consultation goes to whoever published the thing it is about. */
+function send(call: Call) {
+  const { world, body } = call
+  const content = String(body.content ?? '')
+  if (!content || content.length > maximumLength) throw new Refused('请输入消息内容')
+  const to = found(persona(world.people, Number(body.toId || body.adminId || body.memberId)), '用户')
+  if (to.member === call.me) throw new Refused('不能给自己发消息')
+  world.chats.send(ownId(call, body.senderId), to.id, content)
+  return 1
+}
+
+function systemNotices({ world, me }: Call): SystemNotice[] {
+  const sender = world.people.members.find(member => member.roles.includes('admin'))
+  const lastSeen = world.notices.lastSeen(me.id, 'platform')
+  return world.notices.platformOf(me.id).map(({ messageType, rel, content, time, about }) => ({
+    messageType,
+    rel,
+    content,
+    userName: sender?.nickname ?? '',
+    userPhoto: sender?.icon ?? '',
+    timeCh: timeText(time),
+    readTime: time > lastSeen ? '' : timeText(lastSeen),
+    verifyStatus: about?.verifyStatus,
+  }))
+}
+
+const interactionTexts: Record<InteractionType, (name: string) => string> = {
+  FOLLOW: () => '关注了您',
+  FAVORITE: name => `收藏了「${name}」`,
+  THUMBUP: name => `赞了您的「${name}」`,
+  COMMENT: name => `评论了「${name}」`,
+  SHARE: name => `分享了「${name}」`,
+  ENROLL: name => `报名了您的活动「${name}」`,
+}
+
+const followings = ({ follows }: World, memberId: number): Interaction[] =>
+  follows
+    .followersOf(memberId)
+    .map(({ followerId, time }) => ({ type: 'FOLLOW', memberId, actorId: followerId, photo: '', name: '', time }))
+
+/** What several members did with the same thing on one day is one notice. */
+function interactionNotices({ world, me }: Call): InteractionNotice[] {
+  const groups = new Map<string, Interaction[]>()
+  for (const one of [...world.notices.interactionsOf(me.id), ...followings(world, me.id)].sort(newestFirst)) {
+    const key = `${one.type} ${one.name} ${timeText(one.time).slice(0, 10)}`
+    groups.set(key, [...(groups.get(key) ?? []), one])
+  }
+  const lastSeen = world.notices.lastSeen(me.id, 'interactions')
+  return [...groups.values()].map(group => {
+    const [{ type, name, time }] = group
+    const actors = [...new Set(group.map(({ actorId }) => actorId))].flatMap(id => world.people.byId(id) ?? [])
+    return {
+      messageType: type,
+      userPhoto: actors
+        .slice(0, 3)
+        .map(({ icon }) => icon)
+        .join(),
+      userName: actors[0]?.nickname ?? '已注销用户',
+      userCounts: actors.length,
+      content: interactionTexts[type](name),
+      timeCh: timeText(time),
+      readTime: time > lastSeen ? '' : timeText(lastSeen),
+    }
+  })
+}
+
+function interactionRows(call: Call): InteractionDetailRow[] {
+  const { world, me } = call
+  const type = call.text('interType') === 'ACTIVE' ? 'ENROLL' : call.text('interType')
+  return world.notices
+    .interactionsOf(me.id)
+    .filter(one => !type || one.type === type)
+    .map(({ actorId, photo, name, time }, index) => {
+      const actor = world.people.byId(actorId)
+      return {
+        id: index + 1,
+        userPhoto: actor?.icon ?? '/static/logo.png',
+        userName: actor?.nickname ?? '已注销用户',
+        timeCh: timeText(time),
+        messageRelPhoto: photo,
+        messageRelName: name,
+      }
+    })
+}
+
+/** The events of a goods order, the latest first. */
+function goodsEvents(order: Order) {
+  const events: [GoodsOrderEvent, string, Date | undefined][] = [
+    [GoodsOrderEvent.GOODS_EVENT_UNPAID, '提交订单', order.createTime],
+    [GoodsOrderEvent.GOODS_EVENT_PAID, '支付成功', order.bill.payTime],
+    ...order.parcels.map((parcel): (typeof events)[number] => [
+      GoodsOrderEvent.GOODS_EVENT_SHIPPED,
+      '商品已发货',
+      parcel.time,
+    ]),
+    ...order.lines.map((line): (typeof events)[number] => [
+      GoodsOrderEvent.GOODS_EVENT_RETURN_APPLIED,
+      '申请退款',
+      line.application?.createTime,
+    ]),
+  ]
+  return events.flatMap(([status, statusCh, time]) => (time ? { status, statusCh, time } : [])).sort(newestFirst)
+}
+
+const shown = <Event>({ status, statusCh, time }: { status: Event; statusCh: string; time: Date }) => ({
+  status,
+  statusCh,
+  createTimeCh: timeText(time),
+})
+
+function goodsNotice(order: Order): OrderNotice & { time: Date } {
+  const events = goodsEvents(order)
+  const { shop, bill, lines, status } = order
+  return {
+    orderType: 'PRODUCT',
+    id: order.id,
+    orderId: bill.billOrderId,
+    userType: UserType.business,
+    userName: shop.name,
+    userPhoto: shop.photo,
+    orderStatus: status,
+    orderStatusCh: orderStatusNames[status],
+    createTimeCh: timeText(events[0].time),
+    orderItemCounts: lines.length,
+    orderItems: lines.map(({ goods, sku, total, quantity }) => ({
+      productPic: sku.pic,
+      productName: goods.name,
+      productAttr: JSON.stringify(sku.data),
+      totalAmount: total / 100,
+      productQuantity: quantity,
+    })),
+    orderFlows: events.map(shown),
+    time: events[0].time,
+  }
+}
+
+/** A service order as each side hears of it: the card shows the other one. */
+function serviceNotice(need: Need, me: Member): OrderNotice & { time: Date } {
+  const isCustomer = need.member === me
+  const other = isCustomer ? need.workman?.member : need.member
+  const flows = [...need.flows].reverse()
+  const last = flows[0]?.createTime ?? timeText(need.createTime)
+  const amount = need.due ?? need.fees.reduce((sum, fee) => sum + fee.amount, 0)
+  return {
+    orderType: 'SERVICE',
+    orderId: need.orderId,
+    userType: isCustomer ? UserType.workman : UserType.member,
+    userName: other?.nickname ?? '等待服务商接单',
+    userPhoto: other?.icon ?? '/static/logo.png',
+    orderStatus: need.status,
+    orderStatusCh: statusNames[need.status],
+    createTimeCh: last,
+    orderItemCounts: 1,
+    orderItems: [
+      {
+        productPic: '/static/logo.png',
+        productName: need.title,
+        productAttr: '',
+        totalAmount: amount / 100,
+        productQuantity: 1,
+      },
+    ],
+    orderFlows: flows.map(({ curFlow, curFlowCh, createTime }) => ({
+      status: curFlow,
+      statusCh: curFlowCh,
+      createTimeCh: createTime,
+    })),
+    time: new Date(last),
+  }
+}
+
+function orderNotices({ world, me }: Call, type = '') {
+  const goods = world.orders.all.filter(order => order.memberId === me.id && !order.hidden)
+  const services = world.serviceOrders.all().filter(need => need.member === me || need.workman?.member === me)
+  return [
+    ...(type === 'SERVICE' ? [] : goods.map(goodsNotice)),
+    ...(type === 'PRODUCT' ? [] : services.map(need => serviceNotice(need, me))),
+  ].sort(newestFirst)
+}
+
+function unreadNotices(call: Call): MessageCounters {
+  const { world, me } = call
+  const isNew = (kind: Parameters<typeof world.notices.lastSeen>[1]) => {
+    const lastSeen = world.notices.lastSeen(me.id, kind)
+    return ({ time }: { time: Date }) => time > lastSeen
+  }
+  return {
+    sysCounts: world.notices.platformOf(me.id).filter(isNew('platform')).length,
+    interCounts: interactionNotices(call).filter(notice => !notice.readTime).length,
+    ordCounts: orderNotices(call).filter(isNew('orders')).length,
+  }
+}
+
+/** All that a member has not read yet: the badge of the message tab. */
+export function unreadMessages(call: Call) {
+  const { sysCounts, interCounts, ordCounts } = unreadNotices(call)
+  return sysCounts + interCounts + ordCounts + call.world.chats.unread(idsOf(call.me))
+}
+
+export const messageRoutes: Routes = {
+  'GET /mall/user/my/message': call => call.page(conversations(call)),
+  'GET /mall/user/message/detail/:id': history,
+  'POST /mall/user/sendMessage': send,
+  'PUT /mall/user/message/del/:id': call => {
+    call.world.chats.remove(call.id(), idsOf(call.me))
+    return 1
+  },
+
+  'GET /mall/user/message/statistic': unreadNotices,
+  'GET /mall/user/message/system': call => {
+    const page = call.page(systemNotices(call))
+    call.world.notices.markSeen(call.me.id, 'platform')
+    return page
+  },
+  'GET /mall/user/message/interaction': call => {
+    const page = call.page(interactionNotices(call))
+    call.world.notices.markSeen(call.me.id, 'interactions')
+    return page
+  },
+  'GET /mall/user/message/interaction/statistic': ({ world, me }): InteractionCounters => {
+    const interactions = world.notices.interactionsOf(me.id)
+    const count = (type: InteractionType) => interactions.filter(one => one.type === type).length
+    return {
+      followedCounts: world.follows.followersOf(me.id).length,
+      thumbupCounts: count('THUMBUP'),
+      commentCounts: count('COMMENT'),
+      favoriteCounts: count('FAVORITE'),
+      shareCounts: count('SHARE'),
+      activeCounts: count('ENROLL'),
+    }
+  },
+  'GET /mall/user/message/interaction/detail': call => call.page(interactionRows(call)),
+  'GET /mall/user/message/order': call => {
+    const page = call.page(orderNotices(call, call.text('orderType')))
+    call.world.notices.markSeen(call.me.id, 'orders')
+    return { ...page, list: page.list.map(({ time: _, ...notice }) => notice) }
+  },
+  'GET /mall/user/message/order/statistic': (call): OrderCounters => {
+    const [productOrderCounts, serviceOrderCounts] = ['PRODUCT', 'SERVICE'].map(type => orderNotices(call, type).length)
+    return { orderCounts: productOrderCounts + serviceOrderCounts, productOrderCounts, serviceOrderCounts }
+  },
+  'GET /mall/user/vfs/actions': call => {
+    const { goods, visits } = call.world
+    const isFavourite = call.text('actionType') === 'FAVORITE'
+    const favourites = goods.favourites(call.me.id)
+    const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : visits.of(call.me.id)
+    return call.page(
+      rows.map(({ id, pic, name, skus }): ActionRow => ({
+        id,
+        productId: id,
+        productPic: pic,
+        productName: name,
+        price: skus[0].price / 100,
+      })),
+    )
+  },
+}
