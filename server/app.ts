@@ -77,7 +77,7 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
       : context.text('Not found', 404),
   )
   app.onError((error, context) => {
-    if (error instanceof Refused) return context.json({ code: error.code, message: error.message })
+    if (error instanceof Refused) return context.json({ code: error.code, message: error.message, data: error.data })
     console.error(error)
     return context.json({ code: 500, message: '服务器开小差了，请稍候再试' })
   })

@@ -1,0 +1,52 @@
+import js from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/** Who may import whom: each layer takes only from those behind it. */
+const layers = ['packages', 'pages', 'components', 'store', 'api', 'core', 'utils', 'platform', 'types']
+const forbidden = (folders, message) => ({
+  'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./|@/)+(.*/)?(${folders.join('|')})/`, message }] }],
+})
+const layerRules = layers.slice(2).map((layer, index) => ({
+  files: [`src/${layer}/**/*.{ts,vue}`],
+  rules: forbidden([...layers.slice(0, index + 2), 'server'], `${layer} 不能依赖更上层的模块`),
+}))
+
+export default ts.config(
+  { ignores: ['dist', '.cache', 'src/components.d.ts', 'public'] },
+  js.configs.recommended,
+  ts.configs.recommended,
+  vue.configs['flat/recommended'],
+  {
+    files: ['**/*.{ts,vue}'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      // The type check knows names better.
+      'no-undef': 'off',
+      'no-empty-pattern': 'off',
+      'no-throw-literal': 'off',
+      '@typescript-eslint/no-explicit-any': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true, argsIgnorePattern: '^_' }],
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      // Whatever HTML a page shows has been through the cleaner; see utils/html.
+      'vue/no-v-html': 'off',
+      // Formatting is the formatter's.
+      ...Object.fromEntries(
+        ['html-self-closing', 'max-attributes-per-line', 'singleline-html-element-content-newline', 'html-indent']
+          .concat(
+            ['html-closing-bracket-newline', 'multiline-html-element-content-newline', 'first-attribute-linebreak'],
+            ['attributes-order'],
+          )
+          .map(rule => [`vue/${rule}`, 'off']),
+      ),
+    },
+  },
+  { files: ['**/*.mjs'], languageOptions: { globals: { process: 'readonly', console: 'readonly' } } },
+  ...layerRules,
+  { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器') },
+  {
+    files: ['server/**'],
+    rules: forbidden(['core', 'api', 'store', 'components', 'utils', 'platform'], '本地服务器只用 src/types'),
+  },
+)

@@ -1,0 +1,32 @@
+/** Where some districts lie, so that a browser's position has an address. */
+const places: [latitude: number, longitude: number, code: string][] = [
+  [28.193, 112.989, '430102'],
+  [28.235, 112.931, '430104'],
+  [28.137, 113.034, '430111'],
+  [27.836, 113.152, '430211'],
+  [29.378, 113.12, '430602'],
+  [39.921, 116.443, '110105'],
+  [39.959, 116.298, '110108'],
+  [31.221, 121.544, '310115'],
+  [31.188, 121.436, '310104'],
+  [23.125, 113.361, '440106'],
+  [22.533, 113.93, '440305'],
+  [30.572, 104.066, '510107'],
+  [30.554, 114.316, '420106'],
+  [30.26, 120.13, '330106'],
+  [32.06, 118.797, '320102'],
+  [34.234, 108.945, '610113'],
+  [29.563, 106.551, '500103'],
+  [34.746, 113.625, '410105'],
+  [36.651, 117.12, '370102'],
+  [26.075, 119.297, '350102'],
+  [28.683, 115.858, '360102'],
+  [41.805, 123.431, '210102'],
+  [25.04, 102.712, '530102'],
+]
+
+export function nearestDistrict(latitude: number, longitude: number) {
+  const distance = ([north, east]: (typeof places)[number]) =>
+    (north - latitude) ** 2 + ((east - longitude) * Math.cos((latitude * Math.PI) / 180)) ** 2
+  return places.reduce((nearest, place) => (distance(place) < distance(nearest) ? place : nearest))[2]
+}

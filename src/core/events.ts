@@ -1,0 +1,21 @@
+import mitt from 'mitt'
+import type { UserAddress } from '../types/user'
+
+/** Results that a page hands to the page that opened it. Any number of listeners; each removes only its own. */
+export interface PageResults extends Record<string | symbol, unknown> {
+  addressChange: UserAddress
+  addressChangeGoodsDetail: UserAddress
+  addressChangeOrderConfirm: UserAddress
+}
+export const $bus = mitt<PageResults>()
+
+/** The app-wide channel: a name carries one listener, the latest. */
+const listeners = new Map<string, (data?: any) => void>()
+export const appEvents = {
+  $on: (name: string, listener: (data?: any) => void) => void listeners.set(name, listener),
+  $emit: (name: string, data?: unknown) => listeners.get(name)?.(data),
+  /** Removes the listener, unless a newer one has taken its place. */
+  $off(name: string, listener?: (data?: any) => void) {
+    if (!listener || listeners.get(name) === listener) listeners.delete(name)
+  },
+}

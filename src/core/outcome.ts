@@ -1,0 +1,36 @@
+/**
+ * Three things can become of a server call: its payload, a refusal, or no answer. Whatever the user must know
+ * of the last two has been shown already, so a screen asks only whether it may go on.
+ */
+import { ref } from 'vue'
+import { Refusal, type Reply } from './request'
+
+/** The payload, or undefined when the server refused or did not answer. */
+export async function payload<T>(call: Promise<Reply<T>>): Promise<T | undefined> {
+  try {
+    const reply = await call
+    return reply instanceof Refusal ? undefined : reply
+  } catch {
+    return undefined
+  }
+}
+
+/** Whether a change was made: the server answers such calls with a number above 0. */
+export async function done(call: Promise<Reply<number>>) {
+  return Number((await payload(call)) ?? 0) > 0
+}
+
+/** Runs one action at a time: a tap during the first does nothing. */
+export function useBusy() {
+  const busy = ref(false)
+  async function run(action: () => Promise<unknown>) {
+    if (busy.value) return
+    busy.value = true
+    try {
+      await action()
+    } finally {
+      busy.value = false
+    }
+  }
+  return { busy, run }
+}

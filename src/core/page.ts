@@ -1,0 +1,63 @@
+/** What a page, or a piece of one, asks of the screen that it stands on. */
+import { computed, inject, onMounted, onUnmounted, ref, type InjectionKey } from 'vue'
+import { runHook, type PageHooks, type Screen } from './stack'
+
+export const screenKey: InjectionKey<Screen> = Symbol('screen')
+export const useScreen = () => inject(screenKey)!
+
+/**
+ * Joins the life of the screen. What mounts after the page has loaded gets its `onLoad` and `init` then;
+ * what is removed earlier than the page hears nothing more.
+ */
+export function usePage(hooks: PageHooks) {
+  const screen = useScreen()
+  screen.hooks.push(hooks)
+  onMounted(() => {
+    if (!screen.loaded) return
+    hooks.onLoad?.(screen.options)
+    hooks.init?.()
+  })
+  onUnmounted(() => {
+    screen.hooks = screen.hooks.filter(other => other !== hooks)
+  })
+}
+
+type Readers = Record<string, (text: string) => unknown>
+type Read<R extends Readers> = { [Key in keyof R]?: Exclude<ReturnType<R[Key]>, undefined> }
+
+/**
+ * The page's query, each key read as it is meant: `useQuery({ id: Number, region: String })`. Absent are also the
+ * texts "undefined" and "null", which unset values become on their way, the empty text, and what is no number.
+ */
+export function useQuery<R extends Readers>(readers: R): Read<R> {
+  const { options } = useScreen()
+  const read = Object.entries(readers).flatMap(([key, reader]) => {
+    const text = options[key]
+    if (text === undefined || text === '' || text === 'undefined' || text === 'null') return []
+    const value = reader === Boolean ? text !== 'false' && text !== '0' : reader(text)
+    return value === undefined || Number.isNaN(value) ? [] : [[key, value]]
+  })
+  return Object.fromEntries(read)
+}
+
+/**
+ * A navigation bar that lies clear over the page's header picture and turns solid once the page is scrolled:
+ * `<h-layout v-bind="nav">`.
+ */
+export function useClearNav({ solid = '#f5f5f5', ink = ['#fff', '#333'], after = 10 } = {}) {
+  const scrolled = ref(false)
+  usePage({ onPageScroll: ({ scrollTop }) => void (scrolled.value = scrollTop > after) })
+  return computed(() => {
+    const background = scrolled.value ? solid : ''
+    const colour = ink[scrolled.value ? 1 : 0]
+    return { navBgColor: background, ztlBgColor: background, backColor: colour, titleColor: colour }
+  })
+}
+
+/** Pulls the page down: the indicator turns until every hook has ended. */
+export async function refresh(screen: Screen) {
+  if (screen.refreshing.value) return
+  screen.refreshing.value = true
+  await Promise.allSettled(runHook(screen, 'onPullDownRefresh'))
+  screen.refreshing.value = false
+}

@@ -1,0 +1,30 @@
+/**
+ * The files behind the page table, each loaded when its page first opens. A page's file lies at the page's own
+ * path; the pieces beside it carry a hyphen in their names and are no pages.
+ */
+import type { Component } from 'vue'
+import type { PagePath } from './pages'
+
+const files = import.meta.glob<{ default: Component }>(['../pages/**/*.vue', '../packages/**/*.vue', '!../**/*-*.vue'])
+const loaded = new Map<PagePath, Component>()
+
+/** Puts another file behind a page, as the tests do to show a single piece of the app. */
+export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
+  void (files[`../${path}.vue`] = load)
+
+export type PageTrouble = 'missing' | 'failed'
+
+/** Hands over the page's component: at once when the page has been open before. */
+export function loadPage(path: PagePath, show: (component: Component) => void, fail: (trouble: PageTrouble) => void) {
+  const ready = loaded.get(path)
+  if (ready) return show(ready)
+  const load = files[`../${path}.vue`]
+  if (!load) return fail('missing')
+  load().then(
+    ({ default: component }) => {
+      loaded.set(path, component)
+      show(component)
+    },
+    () => fail('failed'),
+  )
+}

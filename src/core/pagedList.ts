@@ -1,0 +1,66 @@
+import { computed, reactive, ref, type Ref } from 'vue'
+import type { PageResult } from '../types/request'
+import { payload } from './outcome'
+import type { Reply } from './request'
+
+type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
+
+/**
+ * A list that arrives page by page. A newer load wins over the running one, whose late reply is dropped; a page
+ * counts only once it has arrived, so a failed or refused one is asked again by the next scroll.
+ */
+export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>>>) {
+  const rows = ref([]) as Ref<T[]>
+  const loading = ref(false)
+  const failed = ref(false)
+  const loaded = ref(false)
+  const hasMore = ref(true)
+  const total = ref(0)
+  let latest = 0
+  let pageNum = 0
+  let received = 0
+
+  async function ask(next: number) {
+    const turn = ++latest
+    loading.value = true
+    const page = await payload(load(next))
+    if (turn !== latest) return
+    loading.value = false
+    failed.value = !page?.list
+    if (!page?.list) return
+    if (next === 1) received = 0
+    rows.value = next === 1 ? page.list : [...rows.value, ...page.list]
+    pageNum = next
+    // Counted by what has come, not by what is held: the user may take rows out.
+    received += page.list.length
+    total.value = page.total ?? received
+    hasMore.value =
+      page.list.length > 0 && (page.total === undefined ? next < (page.totalPage ?? Infinity) : received < page.total)
+    loaded.value = true
+  }
+
+  return reactive({
+    rows,
+    /** How many rows the whole list has. */
+    total,
+    loading,
+    failed,
+    hasMore,
+    /** The server has answered, and there is nothing. */
+    empty: computed(() => loaded.value && !loading.value && rows.value.length === 0),
+    /** From page 1; the old rows stay until the new ones are here. */
+    reload: () => ask(1),
+    next: async () => {
+      if (!loading.value && hasMore.value) await ask(pageNum + 1)
+    },
+    /** Drops the rows at once, as before a search for something else. */
+    clear() {
+      latest++
+      loading.value = loaded.value = failed.value = false
+      hasMore.value = true
+      rows.value = []
+      pageNum = received = total.value = 0
+    },
+  })
+}
+export type PagedList<T = any> = ReturnType<typeof usePagedList<T>>

@@ -1,0 +1,261 @@
+/**
+ * The screens that are open, one above the other, in step with the browser's history. Every screen stays
+ * mounted with its own scroll position; the five tab pages stay mounted even while another tab shows.
+ */
+import { computed, ref, shallowReactive, shallowRef, type Component, type Ref, type ShallowRef } from 'vue'
+import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
+import { loadPage, type PageTrouble } from './pageFiles'
+
+export interface PageHooks {
+  onLoad?(options: Record<string, string>): unknown
+  onShow?(): unknown
+  /** Loads the page's data: after `onLoad`, when the page above goes back to it, and after a login. */
+  init?(): unknown
+  onHide?(): unknown
+  onUnload?(): unknown
+  /** The refresh indicator turns until what this returns has ended. */
+  onPullDownRefresh?(): unknown
+  onReachBottom?(): unknown
+  onPageScroll?(event: { scrollTop: number }): unknown
+}
+
+export interface Screen {
+  key: number
+  path: PagePath
+  /** The query as it stands in the address, decoded. */
+  options: Record<string, string>
+  /** Where in the browser's history the screen stands. */
+  position: number
+  component: ShallowRef<Component | undefined>
+  /** Why there is no component: nobody has built the page yet, or its file could not be fetched. */
+  trouble: Ref<PageTrouble | undefined>
+  hooks: PageHooks[]
+  loaded: boolean
+  refreshing: Ref<boolean>
+  /** The box that scrolls, once the page shell has drawn it. */
+  scroller?: HTMLElement
+}
+
+const stack = shallowReactive<Screen[]>([])
+const tabs = shallowReactive<Screen[]>([])
+/** All living screens. Their order never changes: an element that is moved forgets how far it was scrolled. */
+export const screens = computed(() => [...new Set([...tabs, ...stack])].sort((a, b) => a.key - b.key))
+/** How high on the stack a screen lies; -1 for a tab page that is put away. */
+export const depthOf = (screen: Screen) => stack.indexOf(screen)
+export const topScreen = computed(() => stack.at(-1))
+/** How the next change of screens moves: a page opened or closed slides, a changed tab just stands there. */
+export const motion = ref<'slide' | 'still'>('still')
+
+export const screenFromTop = (place = 1): Screen | undefined => stack.at(-place)
+
+let lastKey = 0
+
+function parse(url: string): Pick<Screen, 'path' | 'options'> | undefined {
+  const [path, query = ''] = url.replace(/^\//, '').split(/\?(.*)/s)
+  if (!isPage(path)) return undefined
+  const pairs = query
+    .split('&')
+    .filter(Boolean)
+    .map(pair => pair.split(/=(.*)/s))
+  return { path, options: Object.fromEntries(pairs.map(([key, value = '']) => [decode(key), decode(value)])) }
+}
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+function createScreen(url: string, position: number): Screen | undefined {
+  const target = parse(url)
+  if (!target) return undefined
+  const kept = tabs.find(tab => tab.path === target.path)
+  if (kept) return Object.assign(kept, { position })
+  const screen: Screen = {
+    ...target,
+    key: ++lastKey,
+    position,
+    component: shallowRef(),
+    trouble: ref(),
+    hooks: [],
+    loaded: false,
+    refreshing: ref(false),
+  }
+  fetchPage(screen)
+  if (windowOf(screen.path).isTabBar) tabs.push(screen)
+  return screen
+}
+
+/** Fetches the page's component, again after a failure. */
+export function fetchPage(screen: Screen) {
+  screen.trouble.value = undefined
+  loadPage(
+    screen.path,
+    component => (screen.component.value = component),
+    trouble => (screen.trouble.value = trouble),
+  )
+}
+
+export const runHook = <Name extends keyof PageHooks>(
+  screen: Screen | undefined,
+  name: Name,
+  ...given: Parameters<NonNullable<PageHooks[Name]>>
+) => (screen?.hooks ?? []).map(hooks => (hooks[name] as ((...given: unknown[]) => unknown) | undefined)?.(...given))
+
+/** The page's component stands: its load, show and first `init` run. */
+export function screenReady(screen: Screen) {
+  screen.loaded = true
+  runHook(screen, 'onLoad', screen.options)
+  if (screen === topScreen.value) runHook(screen, 'onShow')
+  runHook(screen, 'init')
+}
+
+const hide = (screen: Screen | undefined) => screen?.loaded && runHook(screen, 'onHide')
+const show = (screen: Screen | undefined) => screen?.loaded && runHook(screen, 'onShow')
+const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
+
+/** Closes screens for good; a tab page only hides and keeps its place. */
+function close(screen: Screen) {
+  if (tabs.includes(screen)) hide(screen)
+  else unload(screen)
+}
+
+function place(screens: Screen[], moving: 'slide' | 'still') {
+  motion.value = moving
+  stack.splice(0, stack.length, ...screens)
+}
+
+// One navigation after the other: the browser's history moves in its own time.
+let turn: Promise<unknown> = Promise.resolve()
+const inTurn = <T>(step: () => T | Promise<T>): Promise<T> => {
+  const result = turn.then(step)
+  turn = result.catch(() => {})
+  return result
+}
+
+let onTravelled: (() => void) | undefined
+const travel = (distance: number) =>
+  distance === 0
+    ? Promise.resolve()
+    : new Promise<void>(resolve => {
+        onTravelled = resolve
+        history.go(distance)
+      })
+
+const write = (how: 'pushState' | 'replaceState', url: string, position: number) =>
+  history[how]({ position }, '', `#${url}`)
+
+let lastOpened = { url: '', time: 0 }
+
+export const openScreen = (url: PageUrl) =>
+  inTurn(() => {
+    // The second tap of a double tap opens nothing.
+    const now = Date.now()
+    if (lastOpened.url === url && now - lastOpened.time < 500) return false
+    lastOpened = { url, time: now }
+
+    const position = (topScreen.value?.position ?? -1) + 1
+    const screen = createScreen(url, position)
+    if (!screen) return false
+    hide(topScreen.value)
+    write('pushState', url, position)
+    place([...stack, screen], 'slide')
+    return true
+  })
+
+export const replaceScreen = (url: PageUrl) =>
+  inTurn(() => {
+    const old = topScreen.value
+    const screen = createScreen(url, old?.position ?? 0)
+    if (!screen) return false
+    if (old) close(old)
+    write('replaceState', url, screen.position)
+    place([...stack.slice(0, -1), screen], 'still')
+    return true
+  })
+
+/** Shows a tab page as the only one on the stack. */
+export const switchTab = (url: PageUrl) =>
+  inTurn(async () => {
+    if (!parse(url)) return false
+    const deep = stack.length > 1
+    const screen = createScreen(url, 0)!
+    if (screen === topScreen.value) return true
+    await travel(-(topScreen.value?.position ?? 0))
+    stack.toReversed().forEach(close)
+    write('replaceState', url, 0)
+    place([screen], deep ? 'slide' : 'still')
+    show(screen)
+    return true
+  })
+
+/** Closes every screen, the tab pages too, and starts again with one. */
+export const relaunch = (url: PageUrl) =>
+  inTurn(async () => {
+    if (!parse(url)) return false
+    await travel(-(topScreen.value?.position ?? 0))
+    for (const screen of screens.value.toReversed()) unload(screen)
+    tabs.splice(0)
+    write('replaceState', url, 0)
+    place([createScreen(url, 0)!], 'still')
+    return true
+  })
+
+/** Goes back some pages; a page opened by its address alone has the mall below it. */
+export const closeScreens = (distance = 1) =>
+  inTurn(async () => {
+    const top = topScreen.value
+    if (!top || isRootPage(top.path)) return false
+    if (stack.length === 1) {
+      void switchTab('/pages/mall/mall')
+      return false
+    }
+    const steps = Math.min(distance, stack.length - 1)
+    await travel(-steps)
+    dropAbove(stack[stack.length - 1 - steps].position)
+    return true
+  })
+
+function dropAbove(position: number) {
+  const closing = stack.filter(screen => screen.position > position)
+  if (!closing.length) return
+  closing.toReversed().forEach(close)
+  place(
+    stack.filter(screen => screen.position <= position),
+    'slide',
+  )
+  show(topScreen.value)
+}
+
+/** The user went through the browser's history, or typed an address. */
+function followHistory(state: { position?: number } | null) {
+  const url = location.hash.slice(1) as PageUrl
+  const position = state?.position ?? (topScreen.value?.position ?? -1) + 1
+  dropAbove(position)
+  if (topScreen.value?.position === position) return
+  const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
+  write('replaceState', url, position)
+  hide(topScreen.value)
+  place([...stack, screen], 'slide')
+  show(screen)
+}
+
+/** Opens the page of the address, or the given one where the address names none. */
+export function startStack(first: PageUrl) {
+  window.addEventListener('popstate', ({ state }) => {
+    const arrived = onTravelled
+    onTravelled = undefined
+    if (arrived) arrived()
+    else followHistory(state)
+  })
+  const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
+  const position = history.state?.position ?? 0
+  write('replaceState', url, position)
+  place([createScreen(url, position)!], 'still')
+}
+
+export function stopPullDownRefresh() {
+  if (topScreen.value) topScreen.value.refreshing.value = false
+}

@@ -1,0 +1,54 @@
+import { createPinia } from 'pinia'
+import { createApp, type Directive } from 'vue'
+import App from './app.vue'
+import { route } from './core/navigation'
+import { entryPage } from './core/pages'
+import { connectSession } from './core/request'
+import { startStack, topScreen } from './core/stack'
+import { networkType } from './platform/network'
+import { isIos } from './platform/phone'
+import { startPush } from './platform/push'
+import { lockPortrait } from './platform/screen'
+import { storage } from './platform/storage'
+import { usePageStore } from './store/page'
+import { auth, useUserStore } from './store/user'
+import type { RoleName } from './types/user'
+import './styles.css'
+
+/** `v-auth="['admin']"`: the element stays only for who holds one of the roles. */
+const vAuth: Directive<HTMLElement, RoleName[]> = {
+  mounted: (element, { value }) => void (Array.isArray(value) && !auth(value) && element.remove()),
+}
+
+const app = createApp(App).use(createPinia()).directive('auth', vAuth)
+
+const loginPages = ['pages/login/login', 'packages/login/code/code', 'packages/login/phone/phone']
+connectSession({
+  token: () => useUserStore().token,
+  setLoading: usePageStore().SET_LOADING,
+  expired() {
+    usePageStore().SET_LOADING(false)
+    useUserStore().CLEAR()
+    const path = topScreen.value?.path
+    if (!path || loginPages.includes(path)) return
+    usePageStore().SET_PAGE(`/${path}`)
+    void route({ url: '/pages/login/login' })
+  },
+})
+
+void startPush()
+void lockPortrait()
+if (isIos) relaunchOnceOnline()
+
+startStack(storage.get('launchFlag') ? '/pages/mall/mall' : `/${entryPage}`)
+storage.set('launchFlag', 'true')
+app.mount('#app')
+
+/** iPhones hold back a new app's first calls until the user has allowed them: the mall then starts afresh. */
+function relaunchOnceOnline() {
+  const timer = setInterval(async () => {
+    await networkType()
+    clearInterval(timer)
+    void route({ type: 'launch', url: '/pages/mall/mall' })
+  }, 8000)
+}

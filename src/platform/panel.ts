@@ -1,0 +1,28 @@
+/** A browser's stand-in for leaving the app: a page over it, which gives control back when it is closed. */
+import { baseUrl } from './settings'
+
+/** Resolves with what the page answered, or undefined when it was just closed. */
+export const openPanel = <T>(path: string, title: string) =>
+  new Promise<T | undefined>(resolve => {
+    const panel = document.createElement('div')
+    panel.style.cssText = 'position:fixed;inset:0;z-index:4000;display:flex;flex-direction:column;background:#fff'
+    const bar = panel.appendChild(document.createElement('header'))
+    bar.style.cssText = 'display:flex;align-items:center;height:44px;padding:0 16px;border-bottom:1px solid #eee'
+    bar.appendChild(Object.assign(document.createElement('b'), { textContent: title })).style.flex = '1'
+    const leave = bar.appendChild(Object.assign(document.createElement('button'), { textContent: '关闭' }))
+    const frame = panel.appendChild(document.createElement('iframe'))
+    frame.style.cssText = 'flex:1;border:0'
+    frame.src = baseUrl() + path
+
+    const close = (result?: T) => {
+      window.removeEventListener('message', hear)
+      panel.remove()
+      resolve(result)
+    }
+    const hear = ({ source, data }: MessageEvent) => {
+      if (source === frame.contentWindow && data?.source === 'mini-program' && data.type === 'close') close(data.result)
+    }
+    window.addEventListener('message', hear)
+    leave.onclick = () => close()
+    document.body.append(panel)
+  })

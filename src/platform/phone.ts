@@ -1,0 +1,29 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+
+export const platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web'
+export const isPhone = Capacitor.isNativePlatform()
+export const isIos = platform === 'ios'
+
+/** What the app's own native part offers beside the ready-made plugins. */
+interface Phone {
+  openSettings(options: { page: 'app' | 'location' }): Promise<void>
+  locationEnabled(): Promise<{ enabled: boolean }>
+  /** The address of a point, by the phone's own geocoder. */
+  addressOf(point: { latitude: number; longitude: number }): Promise<AddressParts>
+  permission(options: { name: string; ask: boolean }): Promise<{ granted: boolean }>
+  outsideProviders(): Promise<{ providers: string[] }>
+  outsideLogin(options: { provider: string }): Promise<{ openid: string; authResult: string }>
+  outsideUser(options: { provider: string }): Promise<Record<string, unknown>>
+}
+
+export interface AddressParts {
+  country: string
+  province: string
+  city: string
+  district: string
+  street: string
+  streetNum: string
+  poiName: string
+}
+
+export const phone = registerPlugin<Phone>('Phone')

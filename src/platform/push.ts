@@ -1,0 +1,27 @@
+import { isPhone } from './phone'
+
+/** A browser has no push service; its id of one visit ties a picture code to the request that follows it. */
+let clientId = isPhone ? '' : (crypto.randomUUID?.() ?? String(Math.random()).slice(2))
+
+/** The device's id of the push service, or "" without one. */
+export const getPushClientId = () => clientId
+
+/** Registers the device and shows what is pushed while the app runs as a notice of the phone. */
+export async function startPush() {
+  if (!isPhone) return
+  const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([
+    import('@capacitor/push-notifications'),
+    import('@capacitor/local-notifications'),
+  ])
+  await PushNotifications.addListener('registration', ({ value }) => (clientId = value))
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    console.log(JSON.stringify(notification)),
+  )
+  let notices = 0
+  await PushNotifications.addListener('pushNotificationReceived', ({ title = '', body = '', data }) => {
+    const notice = { id: ++notices, title, body: data?.content ?? body, extra: data?.payload }
+    void LocalNotifications.schedule({ notifications: [notice] })
+  })
+  const { receive } = await PushNotifications.requestPermissions()
+  if (receive === 'granted') await PushNotifications.register()
+}

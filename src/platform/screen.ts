@@ -1,0 +1,22 @@
+import { isPhone } from './phone'
+
+/** Phones hold the app upright; a browser's window is as its user likes it. */
+export async function lockPortrait() {
+  if (!isPhone) return
+  const { ScreenOrientation } = await import('@capacitor/screen-orientation')
+  await ScreenOrientation.lock({ orientation: 'portrait-primary' })
+}
+
+const cssPixels = (property: string) => {
+  const probe = document.body.appendChild(document.createElement('i'))
+  probe.style.cssText = `position:absolute;visibility:hidden;height:var(${property})`
+  const { height } = probe.getBoundingClientRect()
+  probe.remove()
+  return height
+}
+
+/** The parts of the screen, in px, that the phone's bars and corners take. */
+export const getSafeAreaInfo = () => ({ top: cssPixels('--safe-top'), bottom: cssPixels('--safe-bottom') })
+
+/** Where the page begins below status bar and navigation bar, in layout units: the place of sticky headers. */
+export const getTopHeight = () => (getSafeAreaInfo().top + 44) / cssPixels('--rpx') - 2

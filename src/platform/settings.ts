@@ -1,0 +1,14 @@
+/** What differs from one installation of the app to another. */
+
+/** The platform server's address; empty when the app is served by the server itself. */
+export const proBaseUrl: string = import.meta.env.VITE_SERVER ?? ''
+export const baseUrl = () => proBaseUrl
+
+export const appTitle = '朔棠集'
+export const appVersion = '2.7.5'
+export const mainColor = '#E03E36'
+
+/** The platform's page of agreements; `postId` chooses one. */
+export const agreementUrl: string = import.meta.env.VITE_AGREEMENTS ?? `${proBaseUrl || location.origin}/agreements`
+/** The platform's mini program, which takes payments and shows shared goods. */
+export const miniProgramId: string = import.meta.env.VITE_MINI_PROGRAM ?? ''

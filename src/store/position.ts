@@ -1,0 +1,67 @@
+/** The user's district, by which lists of services, shops and local offers are chosen. Kept under `region`. */
+import { addDeviceLoc } from '../api/account'
+import { getRegionCode } from '../api/profile'
+import { payload } from '../core/outcome'
+import { currentPosition, locationEnabled, openLocationSettings } from '../platform/location'
+import { getIosPermission, getPermission } from '../platform/permissions'
+import type { AddressParts } from '../platform/phone'
+import { isIos } from '../platform/phone'
+import { modalConfirm } from '../platform/prompts'
+import { getPushClientId } from '../platform/push'
+import { storage } from '../platform/storage'
+import { parseJson } from '../utils/json'
+
+export interface RegionInfo extends Partial<AddressParts> {
+  latitude?: number
+  longitude?: number
+  /** The server's code of the district. */
+  region?: string
+  /** A city that the user chose himself; lists prefer it to the district. */
+  cityRegion?: string
+  cityName?: string
+}
+
+export const storedRegion = () => parseJson<RegionInfo>(storage.get('region'), {})
+
+/** The stored position, or with `useCache` false a fresh one; fails when the phone gives none. */
+export async function getLocation(useCache = true, prompt = true): Promise<RegionInfo> {
+  if (useCache && storage.get('region')) return storedRegion()
+  void askPermission(prompt)
+  const { latitude, longitude, address, region } = await freshPosition()
+  return keep({ latitude, longitude, ...address, region })
+}
+
+/** Refreshes the stored position in the background; a city that the user chose stays chosen. */
+export async function initLocation(): Promise<RegionInfo> {
+  void askPermission(false)
+  const { address, region } = await freshPosition()
+  const { cityRegion, cityName } = storedRegion()
+  return keep({ ...address, region, ...(cityRegion && { cityRegion, cityName }) })
+}
+
+function keep(record: RegionInfo) {
+  storage.set('region', JSON.stringify(record))
+  return record
+}
+
+async function askPermission(prompt: boolean) {
+  try {
+    await (isIos ? getIosPermission('LOCATION') : getPermission('LOCATION'))
+    if (!prompt || (await locationEnabled())) return
+    const question = { title: '请开启定位', content: '请开启定位，获取当前位置' }
+    await modalConfirm({ ...question, confirmText: '去开启', cancelText: '稍后开启' }).then(openLocationSettings)
+  } catch (refusal) {
+    console.log(refusal)
+  }
+}
+
+async function freshPosition() {
+  const position = await currentPosition()
+  const { address, ...point } = position
+  const { city, country, district, province, street, streetNum } = address
+  const place = { city, country, district, province, street, streetNum }
+  const remarks = JSON.stringify(position)
+  void payload(addDeviceLoc({ ...point, ...place, remarks, device_no: getPushClientId() || null }))
+  const region = (await payload(getRegionCode(district)))?.region
+  return { ...position, region }
+}

@@ -1,0 +1,175 @@
+/** Who is logged in, with what the server knows of him. A login survives restarts through the phone's storage. */
+import { defineStore } from 'pinia'
+import { appleLogin, pwdLogin, smsLogin, wxLogin } from '../api/account'
+import {
+  adminBoard,
+  businessBoard,
+  regionAdminBoard,
+  sellerPromotion,
+  userAddress,
+  userInfo,
+  userProfit,
+  userStatistic,
+  workmanOrder,
+} from '../api/profile'
+import { payload } from '../core/outcome'
+import type { Reply } from '../core/request'
+import { toast } from '../platform/prompts'
+import { storage } from '../platform/storage'
+import type { BoardEntry, BoardName, RoleBoards } from '../types/boards'
+import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount } from '../types/user'
+import { parseJson } from '../utils/json'
+import { authDict } from './roles'
+
+/** The boards of the role centres, with who gets each. */
+const boards: { [Name in BoardName]: { roles: RoleName[]; ask: () => Promise<Reply<RoleBoards[Name]>> } } = {
+  profit: { roles: ['seller', 'workman', 'designer', 'business', 'regionAdmin', 'vip'], ask: () => userProfit() },
+  promotion: { roles: ['seller'], ask: sellerPromotion },
+  order: { roles: ['workman'], ask: workmanOrder },
+  adminBoard: { roles: ['admin'], ask: adminBoard },
+  regionAdminBoard: { roles: ['regionAdmin'], ask: regionAdminBoard },
+  businessBoard: { roles: ['business'], ask: () => businessBoard() },
+}
+const boardNames = Object.keys(boards) as BoardName[]
+
+type Boards = { [Name in BoardName]: Partial<RoleBoards[Name]> }
+const noBoards = (): Boards => ({
+  profit: {},
+  promotion: {},
+  order: {},
+  adminBoard: {},
+  regionAdminBoard: {},
+  businessBoard: {},
+})
+
+const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fallback)
+
+export const useUserStore = defineStore('user', {
+  state: () => ({
+    token: storage.get('token'),
+    userInfo: stored<Partial<CurrentUser>>('userInfo', {}),
+    userAddress: stored<UserAddress[]>('address', []),
+    userCount: stored<Partial<UserCount>>('userCount', {}),
+    boards: noBoards(),
+  }),
+
+  actions: {
+    SET_TOKEN(token: string) {
+      this.token = token
+      storage.set('token', token)
+    },
+    SET_USERINFO(info: CurrentUser) {
+      this.userInfo = info
+      storage.set('userInfo', JSON.stringify(info))
+    },
+    SET_ADDRESS(addresses: UserAddress[]) {
+      this.userAddress = addresses
+      storage.set('address', JSON.stringify(addresses))
+    },
+    SET_USERCOUNT(count: UserCount) {
+      this.userCount = count
+      storage.set('userCount', JSON.stringify(count))
+    },
+    SET_USERDATA<Name extends BoardName>({ key, data }: { key: Name; data: RoleBoards[Name] }) {
+      if (key in this.boards) this.boards[key] = data as Boards[Name]
+    },
+    /** Logs out: nothing of the user stays, in memory or in the storage. */
+    CLEAR() {
+      storage.clear()
+      this.forget()
+    },
+    /** Drops the user from memory, so that the next one never sees his records. */
+    forget() {
+      this.$patch(state => {
+        Object.assign(state, { token: '', userInfo: {}, userAddress: [], userCount: {}, boards: noBoards() })
+      })
+    },
+
+    async getUserInfo() {
+      const info = await payload(userInfo())
+      if (!info) return undefined
+      const user = { ...info, auths: info.roles.flatMap(role => authDict[role] ?? []) }
+      this.SET_USERINFO(user)
+      return user
+    },
+    async getUserStatistic() {
+      const count = await payload(userStatistic())
+      if (count) this.SET_USERCOUNT(count)
+      return count
+    },
+    async getUserAddress() {
+      const addresses = await payload(userAddress())
+      if (addresses) this.SET_ADDRESS(addresses)
+      return addresses
+    },
+
+    profit() {
+      return this.loadBoard('profit')
+    },
+    promotion() {
+      return this.loadBoard('promotion')
+    },
+    order() {
+      return this.loadBoard('order')
+    },
+    adminBoard() {
+      return this.loadBoard('adminBoard')
+    },
+    regionAdminBoard() {
+      return this.loadBoard('regionAdminBoard')
+    },
+    businessBoard() {
+      return this.loadBoard('businessBoard')
+    },
+    async loadBoard<Name extends BoardName>(key: Name) {
+      const data = await payload(boards[key].ask())
+      if (data) this.SET_USERDATA({ key, data })
+      return data
+    },
+
+    /** The user, his counters and the boards of his roles; a board that does not answer holds up nothing. */
+    async userData(): Promise<BoardEntry[]> {
+      await this.getUserInfo()
+      await this.getUserStatistic()
+      const own = boardNames.filter(name => auth(boards[name].roles))
+      const loaded = await Promise.all(own.map(key => this.loadBoard(key)))
+      return own.flatMap((key, index) => (loaded[index] ? [{ key, data: loaded[index] } as BoardEntry] : []))
+    },
+
+    loginByPwd(form: Parameters<typeof pwdLogin>[0]) {
+      return this.enter(pwdLogin(form), '账号或密码错误')
+    },
+    loginBySms(form: Parameters<typeof smsLogin>[0]) {
+      return this.enter(smsLogin(form), '登录失败')
+    },
+    loginByWx(form: Parameters<typeof wxLogin>[0]) {
+      return this.enter(wxLogin(form), '登录失败')
+    },
+    loginByApple(form: Parameters<typeof appleLogin>[0]) {
+      return this.enter(appleLogin(form), '登录失败')
+    },
+    /** Takes the new login's token and loads its user; resolves with nothing when the login failed. */
+    async enter(asked: Promise<Reply<LoginResult>>, failure: string) {
+      const result = await payload(asked)
+      if (!result?.tokenHead) {
+        toast(failure)
+        return undefined
+      }
+      this.forget()
+      this.SET_TOKEN(`${result.tokenHead} ${result.token}`)
+      await this.userData()
+      if (!login()) {
+        this.forget()
+        return undefined
+      }
+      await this.getUserAddress()
+      return result
+    },
+  },
+})
+
+/** Whether somebody is logged in. */
+export const login = () => !!useUserStore().userInfo.id
+/** Whether the user holds at least one of the roles. */
+export const auth = (roles: RoleName[]) => roles.some(role => useUserStore().userInfo.roles?.includes(role))
+export const hasPermission = auth

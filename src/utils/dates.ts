@@ -1,0 +1,16 @@
+import dayjs, { type ConfigType } from 'dayjs'
+
+const long = 'YYYY-MM-DD HH:mm:ss'
+
+export const formatDate = (date: ConfigType, form?: 'ymd') => dayjs(date).format(form === 'ymd' ? 'YYYY-MM-DD' : long)
+export const timeWeekFormat = (date: ConfigType) => dayjs(date).format(long)
+
+/** The first and the last second of a date's month. */
+export const getMonth = (date: ConfigType) => ({
+  startTime: dayjs(date).startOf('month').format(long),
+  endTime: dayjs(date).endOf('month').format(long),
+})
+
+/** Days from the first date to the second, both taken at midnight. */
+export const getDiffDate = (from: ConfigType, to: ConfigType) =>
+  Math.round(dayjs(to).startOf('day').diff(dayjs(from).startOf('day'), 'day', true))

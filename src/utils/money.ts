@@ -1,0 +1,14 @@
+/** Amounts are texts or numbers in yuan; whatever is computed with them is computed in whole cents. */
+type Amount = number | string | null | undefined
+
+export const cents = (amount: Amount) => Math.round(Number(amount ?? 0) * 100) || 0
+export const yuan = (amountInCents: number) => amountInCents / 100
+export const addMoney = (...amounts: Amount[]) => yuan(amounts.reduce<number>((sum, amount) => sum + cents(amount), 0))
+
+/** Whole part and decimals, as a price shows them in two sizes; cents only where there are some. */
+export function priceParts(amount: Amount) {
+  const value = cents(amount)
+  const whole = `${value < 0 ? '-' : ''}${Math.floor(Math.abs(value) / 100)}`
+  const rest = Math.abs(value) % 100
+  return { whole, decimals: rest ? `.${String(rest).padStart(2, '0')}`.replace(/0$/, '') : '' }
+}

@@ -1,0 +1,57 @@
+/** Every test has the app to itself, with a platform and a world of its own behind it. */
+import { createServer as createHttpServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { test as base, type Page } from '@playwright/test'
+import type { PageUrl } from '../src/core/pages'
+import { createServer, type PlatformServer } from '../server/app'
+import { serve } from '../server/listener'
+import { userInfo } from '../server/world/people'
+
+interface App {
+  platform: PlatformServer
+  /** Which built folders the browser is served from. */
+  folders: string[]
+  /** Opens a page by its address, as a visitor or as the sample account with this phone number. */
+  open: (url: PageUrl, phone?: string) => Promise<Page>
+}
+
+export const test = base.extend<App>({
+  platform: async ({}, use) => use(createServer()),
+  folders: [['dist'], { option: true }],
+  baseURL: async ({ platform, folders }, use) => {
+    const http = createHttpServer(serve(platform, folders))
+    await new Promise<void>(resolve => http.listen(0, '127.0.0.1', resolve))
+    await use(`http://127.0.0.1:${(http.address() as AddressInfo).port}`)
+    http.closeAllConnections()
+    http.close()
+  },
+  open: async ({ page, platform }, use) =>
+    use(async (url, phone) => {
+      const { people } = platform.world
+      const member = phone && people.byPhone(phone)
+      const stored: Record<string, string> = { launchFlag: 'true' }
+      if (member) {
+        stored.token = `Bearer ${people.token(member)}`
+        stored.userInfo = JSON.stringify({ ...userInfo(member, 1), auths: [] })
+        stored.address = JSON.stringify(member.addresses)
+      }
+      await page.addInitScript(entries => {
+        // Once a tab: what the app itself stores or clears later stands.
+        if (sessionStorage.getItem('prepared')) return
+        sessionStorage.setItem('prepared', 'yes')
+        Object.entries(entries).forEach(([key, text]) => localStorage.setItem(key, text))
+      }, stored)
+      await page.goto(`/#${url}`)
+      return page
+    }),
+})
+
+/** Tests of single pieces of the app: `openPiece('picker')` shows `tests/gallery/pieces/picker.vue`. */
+export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: string) => Promise<Page> }>({
+  folders: [['.cache/gallery', 'dist'], { option: true }],
+  openPiece: async ({ open }, use) => use((piece, phone) => open(`/pages/guide/guide?piece=${piece}`, phone)),
+})
+
+/** The screen on top: those below it are still there. */
+export const top = (page: Page) => page.locator('.screen:not([inert])')
+export { expect } from '@playwright/test'

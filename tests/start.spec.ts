@@ -1,0 +1,75 @@
+import { expect, test, top } from './app'
+
+test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: '跳过' }).click()
+  await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
+  await page.screenshot({ path: '.cache/a.png' })
+  for (const tab of ['服务', '消息', '商学院', '我的']) {
+    await page.getByRole('button', { name: tab }).click()
+    await expect(page.getByRole('button', { name: tab })).toHaveAttribute('aria-current', 'page')
+  }
+  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  await page.screenshot({ path: '.cache/b.png' })
+  await page.reload()
+  await expect(page.getByText('登录 / 注册')).toBeVisible()
+})
+
+test('a login by password survives a restart and a logout leaves nothing behind', async ({ open, platform }) => {
+  const page = await open('/pages/me/me')
+  await page.getByText('登录 / 注册').click()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000011')
+  await page.getByPlaceholder('请输入密码').fill('wrong1')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('请勾选同意协议')).toBeVisible()
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('账号或密码错误')).toBeVisible()
+
+  await page.getByPlaceholder('请输入密码').fill('abc123')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('赵全能 & 家人')).toBeVisible()
+  await expect(page.getByText('创客')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('赵全能 & 家人')).toBeVisible()
+
+  await page.getByText('退出登录').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([])
+  expect(platform.log.some(call => JSON.stringify(call.query).includes('abc123'))).toBe(false)
+})
+
+test('two expired calls open one login page, and the login leads back', async ({ open, platform }) => {
+  platform.faults.set('/mall/user/', { expire: true, times: 3 })
+  const page = await open('/pages/me/me', '13800000001')
+  await expect(page.getByText('欢迎登录')).toHaveCount(1)
+  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('abc123')
+  await page.getByRole('checkbox').click()
+  platform.faults.clear()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('林晓雨')).toBeVisible()
+  await expect(page.getByText('欢迎登录')).toHaveCount(0)
+})
+
+test('a first login through another provider binds a proved phone number', async ({ open, platform }) => {
+  const page = await open('/pages/login/login')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '微信登录' }).click()
+  await page.frameLocator('iframe').getByText('阿远').click()
+
+  await expect(page.getByText('请绑定手机号码')).toBeVisible()
+  const binding = top(page)
+  await binding.getByPlaceholder('请输入手机号码').fill('13900001111')
+  await expect(binding.getByAltText('图形验证码')).toBeVisible()
+  const device = platform.log.findLast(call => call.path === '/mall/checkcode')!.query.deviceNo
+  await binding.getByPlaceholder('请输入图形验证码').fill(platform.world.codes.answerOf(device)!)
+  await binding.getByText('获取验证码').click()
+  await expect(page.getByText(/^\d+s$/)).toBeVisible()
+  await binding.getByPlaceholder('请输入短信验证码').fill(platform.world.codes.smsCodeOf('13900001111')!)
+  await binding.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
+  await page.getByRole('button', { name: '我的' }).click()
+  await expect(page.getByText('用户1111')).toBeVisible()
+})

@@ -1,0 +1,46 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig, type Plugin } from 'vite'
+import { layoutUnits } from './src/utils/css.ts'
+
+const inProject = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** Sizes in rpx become sizes that browsers read. */
+const rpx = {
+  postcssPlugin: 'rpx',
+  Declaration(declaration: { value: string }) {
+    if (declaration.value.includes('rpx')) declaration.value = layoutUnits(declaration.value)
+  },
+}
+
+/** With live reload the local server answers inside the development server. */
+const localServer: Plugin = {
+  name: 'local-server',
+  async configureServer({ middlewares, ssrLoadModule }) {
+    const { createListener } = await ssrLoadModule('/server/listener.ts')
+    const listener = createListener()
+    middlewares.use((request, response, next) =>
+      /^\/(mall|pictures|pages|geocode|authorize|agreements)\b/.test(request.url ?? '')
+        ? void listener(request, response)
+        : next(),
+    )
+  },
+}
+
+export default defineConfig({
+  plugins: [
+    // Pictures are named by their path under public/ and stay there.
+    vue({ template: { transformAssetUrls: false } }),
+    Components({
+      resolvers: [VantResolver()],
+      dirs: [inProject('src/components')],
+      dts: inProject('src/components.d.ts'),
+    }),
+    localServer,
+  ],
+  css: { postcss: { plugins: [rpx] } },
+  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  server: { port: Number(process.env.PORT) || 5180 },
+})
