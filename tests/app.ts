@@ -7,6 +7,9 @@ import { createServer, type PlatformServer } from '../server/app'
 import { serve } from '../server/listener'
 import { userInfo } from '../server/world/people'
 
+/** Another build than the usual one can be tried: `DIST=.cache/mine npx playwright test`. */
+const { DIST: dist = 'dist', GALLERY: gallery = '.cache/gallery' } = process.env
+
 interface App {
   platform: PlatformServer
   /** Which built folders the browser is served from. */
@@ -17,7 +20,7 @@ interface App {
 
 export const test = base.extend<App>({
   platform: async ({}, use) => use(createServer()),
-  folders: [['dist'], { option: true }],
+  folders: [[dist], { option: true }],
   baseURL: async ({ platform, folders }, use) => {
     const http = createHttpServer(serve(platform, folders))
     await new Promise<void>(resolve => http.listen(0, '127.0.0.1', resolve))
@@ -48,7 +51,7 @@ export const test = base.extend<App>({
 
 /** Tests of single pieces of the app: `openPiece('picker')` shows `tests/gallery/pieces/picker.vue`. */
 export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: string) => Promise<Page> }>({
-  folders: [['.cache/gallery', 'dist'], { option: true }],
+  folders: [[gallery, dist], { option: true }],
   openPiece: async ({ open }, use) => use((piece, phone) => open(`/pages/guide/guide?piece=${piece}`, phone)),
 })
 
