@@ -56,7 +56,7 @@ function orderFee({ due, fees, offers }: Need) {
 /** What the list and the detail have in common, as this viewer sees it. */
 function common(world: World, need: Need, viewer: Member) {
   const refunds = need.refunds.map(({ id, status, fee }): OrderRefund => ({
-    applyId,
+    applyId: id,
     applyStatus: status,
     applyStatusCh: refundNames[status],
     applyFee: fee.amount / 100,

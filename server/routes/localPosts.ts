@@ -1,0 +1,45 @@
+import { matches, type Call, type Routes } from '../kit'
+import type { LocalPost } from '../world/localPosts'
+
+function page(call: Call, posts: LocalPost[]) {
+  const { list, ...page } = call.page(
+    posts.filter(post => matches(call.text('keywords'), String(post.answers.form.serviceName))),
+  )
+  return { ...page, list: list.map(post => call.world.localPosts.view(post, call.member)) }
+}
+
+function mark(call: Call, isMarked: boolean) {
+  const { favourites } = call.world.localPosts.byId(call.id())
+  if (isMarked) favourites.add(call.me.id)
+  else favourites.delete(call.me.id)
+  return 1
+}
+
+export const localPostRoutes: Routes = {
+  'GET /mall/service/local/list': call => {
+    const [serveTypeId, memberId] = [call.number('serveTypeId'), call.number('memberId')]
+    const posts = call.world.localPosts
+      .all()
+      .filter(post => (!serveTypeId || post.kind.id === serveTypeId) && (!memberId || post.member.id === memberId))
+    return page(call, posts)
+  },
+  'GET /mall/service/local/pub/list': call => {
+    const { me } = call
+    const seesAll = call.text('role') !== '' && call.has('admin', 'marketAdmin', 'regionAdmin')
+    return page(
+      call,
+      call.world.localPosts.all().filter(post => seesAll || post.member === me),
+    )
+  },
+  'GET /mall/service/local/detail/:id': call => {
+    const post = call.world.localPosts.byId(call.id())
+    post.views++
+    return call.world.localPosts.view(post, call.member)
+  },
+  'PUT /mall/service/local/del/:id': call => {
+    call.world.localPosts.remove(call.me, call.id())
+    return 1
+  },
+  'POST /mall/service/favorite/local/:id': call => mark(call, true),
+  'POST /mall/service/cancel/favorite/local/:id': call => mark(call, false),
+}

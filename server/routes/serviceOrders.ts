@@ -1,0 +1,308 @@
+/** Needs, the workmen who take them, and the steps of a service order. */
+import type { KeyValueRow } from '../../src/types/options'
+import {
+  ServiceOrderStatus as Status,
+  type LinkedOrderItem,
+  type OrderFee,
+  type ServiceOrder,
+  type TaskOverview,
+} from '../../src/types/serviceOrder'
+import type { Customer } from '../../src/types/workman'
+import { dayText, timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { contactArchiveForm } from '../world/forms'
+import type { Order } from '../world/orders'
+import { isAdministrator, offersMade, type Need, type ServiceOrders } from '../world/serviceOrders'
+import {
+  customerTabs,
+  isDone,
+  offerRow,
+  orderDetail,
+  orderRow,
+  statusNames,
+  workmanLine,
+  workmanTabs,
+} from '../world/serviceOrderViews'
+import { inCity } from './services'
+
+function page(call: Call, needs: Need[]) {
+  const keywords = call.text('keywords')
+  const { list, ...page } = call.page(needs.filter(({ title, remarks }) => matches(keywords, title, remarks)))
+  return { ...page, list: list.map(need => orderRow(call.world, need, call.me)) }
+}
+function ownNeeds(call: Call, done: boolean) {
+  const status = call.number('orderStatus')
+  return call.world.serviceOrders
+    .all()
+    .filter(
+      need => need.member === call.me && isDone(need) === done && (status === undefined || need.status === status),
+    )
+}
+
+const isNamed = (need: Need, call: Call) =>
+  need.named.some(({ workman, accepted }) => workman.member === call.me && accepted === 2)
+const open = (call: Call) => {
+  call.need('workman')
+  const { serviceOrders } = call.world
+  return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me))
+}
+const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
+const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))
+const held = (call: Call, done: boolean) =>
+  call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman') && isDone(need) === done)
+
+/** An order for somebody whom it concerns: its two sides, workmen who could take it, administrators. */
+function visible(call: Call, id = call.number('orderId') ?? 0) {
+  const { world, me } = call
+  const need = world.serviceOrders.byId(id)
+  const concerns =
+    [need.member, need.workman?.member].includes(me) ||
+    need.named.some(({ workman }) => workman.member === me) ||
+    need.offers.some(({ workman }) => workman.member === me) ||
+    (call.has('workman') && world.serviceOrders.isOpenTo(need, me)) ||
+    isAdministrator(me)
+  return found(concerns ? need : undefined, '订单')
+}
+/** Offers are for the customer; a workman sees his own. */
+function offers(call: Call, workmanId?: number) {
+  const need = visible(call)
+  const seesAll = need.member === call.me || isAdministrator(call.me)
+  return need.offers.filter(
+    ({ workman }) => (seesAll || workman.member === call.me) && (!workmanId || workman.workmanId === workmanId),
+  )
+}
+
+/** The lines of goods orders that the user can have carried: what he bought or, as a shop's owner, what he sold. */
+function linkable(call: Call, role: string): LinkedOrderItem[] {
+  const isOwn = ({ memberId, shop }: Order) => (role === 'BUSINESS' ? shop.memberId : memberId) === call.me.id
+  return call.world.orders.all
+    .filter(order => isOwn(order) && order.bill.status === 'paid')
+    .flatMap(order =>
+      order.lines.map(({ id, goods, sku, quantity, total, pay }) => ({
+        id,
+        orderSn: order.sn,
+        productId: goods.id,
+        productPic: sku.pic,
+        productName: goods.name,
+        productAttr: JSON.stringify(sku.data),
+        payAmount: pay / 100,
+        totalAmount: total / 100,
+        productQuantity: quantity,
+        createTime: timeText(order.createTime),
+        commentCounts: 0,
+      })),
+    )
+}
+
+/** A step that answers 1 when it was taken. */
+const step = (take: (orders: ServiceOrders, call: Call) => unknown) => (call: Call) => {
+  take(call.world.serviceOrders, call)
+  return 1
+}
+
+export const serviceOrderRoutes: Routes = {
+  'POST /mall/artisan/needs/publish': call => {
+    const { world, me, body } = call
+    const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
+    const relOrders = ['', 'BUSINESS'].flatMap(role => linkable(call, role)).filter(({ id }) => chosen.includes(id))
+    return world.serviceOrders.publish(me, { ...body, relOrders }).orderId
+  },
+  'GET /mall/artisan/needs/doing': call => page(call, ownNeeds(call, false)),
+  'GET /mall/artisan/needs/history': call => page(call, ownNeeds(call, true)),
+  'GET /mall/artisan/order/status/select': call =>
+    (call.text('role') === 'WORKMAN' ? workmanTabs : customerTabs).map(value => ({
+      name: statusNames[value],
+      statusCh: statusNames[value],
+      value,
+    })),
+  'GET /mall/artisan/order/detail': call => orderDetail(call.world, visible(call), call.me),
+  'POST /mall/artisan/order/cancel': step((orders, { me, body }) => orders.cancel(me, body.orderId, body.remarks)),
+  'GET /mall/artisan/order/nopay': step((orders, call) => orders.confirmFree(call.me, call.number('orderId') ?? 0)),
+
+  'GET /mall/artisan/needs/matching': call => {
+    const type = call.number('orderType')
+    return page(
+      call,
+      matching(call).filter(need => !type || need.type === type),
+    )
+  },
+  'GET /mall/artisan/needs/delivery': call => page(call, delivered(call)),
+  'GET /mall/artisan/task/history': call => {
+    const other = call.world.people.byRoleId(call.number('userId') ?? 0)
+    if (!other) return page(call, held(call, true))
+    // An administrator looks at what somebody did; a workman at what he did for somebody.
+    const needs = call.world.serviceOrders.all().filter(isDone)
+    return page(
+      call,
+      isAdministrator(call.me)
+        ? needs.filter(need => need.workman?.member === other)
+        : needs.filter(need => need.workman?.member === call.me && need.member === other),
+    )
+  },
+  'GET /mall/artisan/task/doing': call => {
+    const status = call.number('orderStatus')
+    return page(
+      call,
+      held(call, false).filter(need => status === undefined || need.status === status),
+    )
+  },
+  'GET /mall/artisan/task/overview': (call): TaskOverview => ({
+    matchNeedsNum: matching(call).length,
+    deliveryNeedsNum: delivered(call).length,
+    historyTasksNum: held(call, true).length,
+  }),
+  'POST /mall/artisan/needs/appointAccept': step((orders, call) => orders.answer(call.need('workman'), call.body)),
+  'POST /mall/artisan/order/notIntention': step((orders, call) => orders.hide(call.need('workman'), call.body.orderId)),
+  'POST /mall/artisan/needs/offerPrice': step((orders, call) => orders.offer(call.need('workman'), call.body)),
+
+  'GET /mall/artisan/order/tenderWorkman': call => {
+    const need = visible(call)
+    const first = offersMade(need)
+    return offers(call)
+      .filter(offer => first.includes(offer))
+      .map(offer => offerRow(call.world, offer))
+  },
+  'GET /mall/artisan/order/appointWorkman': call =>
+    visible(call).named.map(({ workman, accepted, remarks }) => ({
+      ...workmanLine(call.world, workman),
+      accepted,
+      remarks,
+    })),
+  'GET /mall/artisan/order/offerPrice': call =>
+    offers(call, call.number('workmanId')).map(offer => offerRow(call.world, offer)),
+  'POST /mall/artisan/order/tenderWorkmanChoose': ({ world, me, body }) => {
+    world.serviceOrders.choose(me, body.orderId, body.workmanId)
+    return 2
+  },
+
+  'POST /mall/artisan/order/flow/timeBook': step((orders, { me, body }) => orders.book(me, body)),
+  'POST /mall/artisan/order/flow/locateCheckIn': step((orders, { me, body }) => orders.checkIn(me, body)),
+  'POST /mall/artisan/order/flow/secondService': step((orders, { me, body }) => orders.proposeSecond(me, body)),
+  'POST /mall/artisan/order/flow/secondServiceSure': step((orders, { me, body }) =>
+    orders.confirmSecond(me, body.orderId),
+  ),
+  'POST /mall/artisan/order/flow/submitwork': step((orders, { me, body }) => orders.submitWork(me, body)),
+  'POST /mall/artisan/order/flow/submitworkSure': step((orders, { me, body }) => orders.accept(me, body.orderId)),
+
+  'GET /mall/artisan/latest/order/fee': call => {
+    const need = visible(call)
+    if (need.member !== call.me && !isAdministrator(call.me)) throw new Refused('没有权限')
+    const fees = need.fees.filter(fee => !fee.refundTime).reverse()
+    return (call.text('all') === 'true' ? fees : fees.slice(0, 1)).map(({ id, amount, time }): OrderFee => ({
+      id,
+      orderFee: amount / 100,
+      successTime: timeText(time),
+    }))
+  },
+  'POST /mall/artisan/apply/refund': step((orders, call) => {
+    const { me, body } = call
+    // Only a ruling names the role; it gives back what an administrator chose.
+    if (body.role !== 'admin') return orders.applyRefund(me, body)
+    call.need('admin', 'marketAdmin', 'regionAdmin')
+    orders.refundByRuling(body.orderId, body.refundFeeId)
+  }),
+  'POST /mall/artisan/refund/agree': step((orders, { me, body }) =>
+    orders.decideRefund(me, body.orderId, body.applyId, true),
+  ),
+  'POST /mall/artisan/refund/reject': step((orders, { me, body }) =>
+    orders.decideRefund(me, body.orderId, body.applyId, false, body.remarks),
+  ),
+  'POST /mall/artisan/apply/appeal': step((orders, { me, body }) => orders.appeal(me, body)),
+  'POST /mall/artisan/resolve/appeal': step((orders, call) => {
+    call.need('admin', 'marketAdmin', 'regionAdmin')
+    orders.rule(call.body)
+  }),
+
+  'POST /mall/artisan/order/comment': step((orders, { me, body }) => orders.review(me, body)),
+  'POST /mall/artisan/comment/reply': step((orders, { me, body }) => orders.reply(me, body)),
+
+  'GET /mall/artisan/getProductOrder': call => {
+    const items = linkable(call, call.text('role'))
+    return call.page(items.filter(({ orderSn }) => matches(call.text('orderSn'), orderSn)))
+  },
+  /** What the publishing form needs to have a goods order carried to its receiver. */
+  'GET /mall/artisan/dispatch/product': (call): Partial<ServiceOrder> => {
+    const order = found(
+      call.world.orders.all.find(({ sn, shop }) => sn === call.text('orderSn') && shop.memberId === call.me.id),
+      '订单',
+    )
+    const { name, phone, region, regionCh, detailAddress } = order.receiver
+    return {
+      orderType: 2,
+      title: `商品配送：${order.lines[0].goods.name}`,
+      remarks: `共${order.lines.length}种商品，送到后请拍照。`,
+      regionCode: region,
+      regionText: regionCh.replaceAll(',', '-'),
+      address: detailAddress,
+      tel: phone,
+      receiverName: name,
+      expectServeTime: 1,
+      validDate: dayText(Date.now() + 2 * 864e5),
+      goods: '[]',
+    }
+  },
+
+  'GET /mall/artisan/workman/search': call => {
+    const { world } = call
+    const [type, keywords, phone] = [call.number('serveTypeCode'), call.text('keywords'), call.text('phone')]
+    const rows = inCity(
+      world.workmen.all().filter(({ kinds }) => type === undefined || kinds.includes(type)),
+      call.text('regionCode'),
+    )
+      .filter(({ member }) => matches(keywords, member.nickname) && (!phone || member.phone === phone))
+      .map(record => world.workmen.card(record, call.member))
+    if (call.text('selectType') === 'RECOMMEND')
+      return call.page(
+        rows.filter(({ identity }) => identity === 1).sort((one, other) => other.score - one.score),
+        9,
+      )
+    if (call.text('sortType') === 'SCORE') rows.sort((one, other) => other.score - one.score)
+    if (call.text('sortType') === 'AUTO') rows.sort((one, other) => other.commentCounts - one.commentCounts)
+    return call.page(rows)
+  },
+  'GET /mall/artisan/workman/order/message': call =>
+    call.world.serviceOrders
+      .all()
+      .filter(need => need.workman)
+      .slice(0, 8)
+      .map(({ workman, title }) => `${workman!.member.nickname}刚刚接了订单“${title}”`),
+  'GET /mall/artisan/workman/basic': call => {
+    const { workmen, serviceOrders } = call.world
+    const record = workmen.byId(call.number('workmanId') ?? 0)
+    const served = serviceOrders
+      .all()
+      .filter(need => need.workman === record && need.status === Status.SERVICE_FINISHED).length
+    return workmen.profile(record, served + workmen.reviewsOf(record.workmanId).length)
+  },
+  'GET /mall/artisan/workman/tags': call => {
+    const tags = call.world.workmen.reviewsOf(call.number('workmanId') ?? 0).flatMap(review => review.tag.split(','))
+    return { tags: [...new Set(tags)].filter(Boolean) }
+  },
+  'GET /mall/artisan/workman/comments': call =>
+    call.page(
+      call.world.workmen
+        .reviewsOf(call.number('workmanId') ?? 0, call.number('serviceId'), call.number('orderId'))
+        .map(({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review),
+    ),
+  'GET /mall/artisan/my/customer': call => {
+    const needs = call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman'))
+    const customers = [...new Map(needs.map(need => [need.member.id, need])).values()]
+    return call.page(
+      customers
+        .filter(({ member }) => matches(call.text('keywords'), member.nickname))
+        .map(({ member, createTime }): Customer => ({
+          userId: member.id,
+          userName: member.nickname,
+          userPhoto: member.icon,
+          createTime: timeText(createTime),
+          followStatus: call.world.follows.isFollowing(call.me.id, member.id),
+        })),
+    )
+  },
+  'GET /mall/artisan/contact/archives': call => {
+    const { world, me } = call
+    call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
+    const notes = world.forms.submitted(contactArchiveForm, call.text('userId'), me.id)
+    return notes ? [{ templateName: '联系档案', dataValues: world.forms.rows(notes) as KeyValueRow[] }] : []
+  },
+}

@@ -1,0 +1,194 @@
+/** Finding, booking and keeping service products, and the forms that go with them. */
+import type { KeyValue } from '../../src/types/options'
+import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/service'
+import type { ShopSaleState } from '../../src/types/shop'
+import { found, matches, type Call, type Routes } from '../kit'
+import type { Service } from '../world/services'
+import { tied } from './ties'
+
+const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
+const units: DictLabel[] = [
+  ['time', '次'],
+  ['hour', '小时'],
+  ['day', '天'],
+  ['month', '月'],
+  ['piece', '件'],
+  ['set', '套'],
+  ['meter', '平方米'],
+  ['person', '人'],
+].map(([dictCode, dictName]) => ({ dictCode, dictName }))
+const reviewTags: Record<string, DictLabel[]> = {
+  orderComment: ['质量很好', '包装完好', '发货快', '性价比高', '味道新鲜', '与描述一致', '会再买'].map(label),
+  artisanOrderComment: ['准时上门', '专业', '态度好', '价格公道', '干净整洁', '沟通顺畅', '会再约'].map(label),
+}
+
+/** What is offered in the city of a region; a city in which nothing is offered yet sees what others have. */
+export function inCity<T extends { region: string }>(rows: T[], region: string) {
+  const here = rows.filter(row => row.region.slice(0, 4) === region.slice(0, 4))
+  return here.length ? here : rows
+}
+const offered = ({ world }: Call, region: string) =>
+  inCity(world.services.all().filter(world.services.isPublic), region)
+
+const price = ({ skus }: Service) => skus[0]?.price ?? 0
+const sorts: Record<string, (one: Service, other: Service) => number> = {
+  AUTO: (one, other) => other.sales - one.sales,
+  NEW: (one, other) => other.createTime - one.createTime,
+  PRICEUP: (one, other) => price(one) - price(other),
+  PRICEDOWN: (one, other) => price(other) - price(one),
+  LATEST: (one, other) => one.km - other.km,
+}
+const popular = (call: Call, typeName: string) =>
+  offered(call, call.text('region'))
+    .filter(service => call.world.services.isOf(service, typeName))
+    .sort(sorts.AUTO)
+
+/** What a customer has to know, by where the service is given. */
+const notices: Record<ServicePlace, KeyValue[]> = {
+  [ServicePlace.atCustomer]: [
+    { key: '预约须知', value: '请提前1-2天预约，师傅会在上门前电话确认时间。' },
+    { key: '费用说明', value: '线上价格包含人工费，更换的配件按实际报价收取，先报价后施工。' },
+    { key: '退款规则', value: '师傅出发前可全额退款；出发后取消，需支付上门费。' },
+  ],
+  [ServicePlace.inShop]: [
+    { key: '使用须知', value: '到店请出示订单，周末和节假日建议提前预约。' },
+    { key: '退款规则', value: '未使用随时退，过期自动退。' },
+  ],
+}
+
+function saleState({ world }: Call, workmanId: number | undefined): ShopSaleState {
+  const member = workmanId ? world.people.byRoleId(workmanId) : undefined
+  const reason = member ? world.workmen.of(member).closedFor : ''
+  return { isSaleAble: !reason, reason }
+}
+
+export const serviceRoutes: Routes = {
+  'GET /mall/service/recommend': call => {
+    const { world } = call
+    const { list, ...page } = call.page(popular(call, ''))
+    const groups = new Map<string, ServiceGroup>()
+    for (const service of list) {
+      const name = world.services.kinds.get(service.serveTypeId)!.group
+      const group = groups.get(name) ?? { name, services: [] }
+      group.services!.push(world.services.view(service))
+      groups.set(name, group)
+    }
+    return { ...page, list: [...groups.values()] }
+  },
+  'GET /mall/service/list': call => {
+    const { world } = call
+    const [keywords, workmanId] = [call.text('keywords'), call.number('workmanId')]
+    if (call.number('pageNum') === 1) world.searches.note(call.member?.id, 'service', keywords)
+    const rows = workmanId
+      ? world.services
+          .all()
+          .filter(service => world.services.isPublic(service) && service.workman.workmanId === workmanId)
+      : offered(call, call.text('region'))
+    const found = rows.filter(
+      service =>
+        world.services.isOf(service, call.text('serveTypeName')) &&
+        matches(keywords, service.serviceName, service.workman.member.nickname),
+    )
+    const sort = sorts[call.text('selectType')] ?? sorts[call.text('sortType')] ?? sorts.AUTO
+    const { list, ...page } = call.page(found.sort(sort))
+    return { ...page, list: list.map(world.services.view) }
+  },
+  'GET /mall/service/top': call => popular(call, call.text('serveTypeName')).slice(0, 10).map(call.world.services.view),
+  'GET /mall/service/search/history': ({ world, member }) => (member ? world.searches.of(member.id, 'service') : []),
+  'GET /mall/service/search/history/top': ({ world }) => world.searches.top('service'),
+
+  'GET /mall/service/pub/detail/:id': call => {
+    const { services } = call.world
+    const service = services.byId(call.id())
+    return services.view(services.isPublic(service) ? service : services.own(call.me, service.serviceId))
+  },
+  'GET /mall/service/:id/skus': call => {
+    const ids = call.text('skuIds').split(',').filter(Boolean).map(Number)
+    const skus = call.world.services
+      .byId(call.id())
+      .skus.filter(sku => (!ids.length || ids.includes(sku.skuId)) && matches(call.text('keywords'), sku.skuData))
+    return call.number('pageNum') ? call.page(skus) : skus
+  },
+  'GET /mall/service/detail/attention': call => {
+    const { services, serviceOrders } = call.world
+    const orderId = call.number('orderId')
+    const serviceId = call.number('serviceId') ?? (orderId && serviceOrders.byId(orderId).serviceId)
+    return notices[serviceId ? services.byId(serviceId).servicePlace : ServicePlace.atCustomer]
+  },
+  'GET /mall/service/booking/check': call =>
+    call.world.serviceOrders.isFree(call.number('serviceId') ?? 0, call.text('bookingTime')),
+  'GET /mall/service/shop/issaleable': call => saleState(call, call.number('adminId')),
+  'GET /mall/service/submit/template': call => {
+    const { world, me } = call
+    return [call.text('serviceId'), call.text('relOrderId')].flatMap(id => (id ? world.forms.answers(id, me.id) : []))
+  },
+  'POST /mall/service/generate/order': ({ world, me, body }) => ({
+    billOrderId: world.serviceOrders.submit(me, body).bill?.billOrderId,
+  }),
+
+  'GET /mall/activeform/template/:ids': call =>
+    call.world.forms.forMember(call.path.ids, call.text('serviceId'), call.member?.id),
+  'POST /mall/activeform/submit': call => {
+    const { world, me, body } = call
+    if (body.serviceType === 'LOCAL') return world.localPosts.publish(me, body).id
+    // The archive about a user is kept by whoever serves him.
+    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
+    world.forms.submit(me.id, body)
+    return 1
+  },
+
+  'GET /mall/service/pub/list': call => {
+    const { world } = call
+    const me = call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
+    const seesAll = call.text('role') === 'admin' && call.has('admin', 'marketAdmin', 'regionAdmin')
+    const ticked = tied(call, 'service')
+    const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
+    const rows = world.services
+      .all()
+      .filter(
+        service =>
+          (seesAll || service.workman.member.id === me.id) &&
+          (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
+          (status === undefined || Number(service.publishStatus) === status) &&
+          (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
+          matches(call.text('keywords'), service.serviceName),
+      )
+      .sort(sorts.NEW)
+    const { list, ...page } = call.page(rows)
+    return {
+      ...page,
+      list: list.map(service => ({ ...world.services.view(service), checked: ticked.has(service.serviceId) })),
+    }
+  },
+  'POST /mall/service/publish': call => call.world.services.save(call.need('workman', 'admin'), call.body).serviceId,
+  'PUT /mall/service/del/:id': call => {
+    call.world.services.remove(call.me, call.id())
+    return 1
+  },
+  'PUT /mall/service/puton/:id': call => {
+    call.world.services.own(call.me, call.id()).publishStatus = true
+    return 1
+  },
+  'PUT /mall/service/putoff/:id': call => {
+    call.world.services.own(call.me, call.id()).publishStatus = false
+    return 1
+  },
+  'POST /mall/service/publish/sku': ({ world, me, body }) => {
+    world.services.saveSku(me, body)
+    return 1
+  },
+  'POST /mall/service/del/sku': ({ world, me, body }) => {
+    world.services.removeSku(me, Number(body.serviceId), Number(body.skuId))
+    return 1
+  },
+
+  'GET /mall/dict': () => units,
+  'GET /mall/dict/labels': call => found(reviewTags[call.text('query')], '标签'),
+  'GET /mall/user/serve/types': call => call.world.types[call.text('dictCode') as ServeTypeDict | ''] ?? [],
+  'GET /mall/user/my/serve/types': ({ world, me }) => {
+    const { kinds } = world.workmen.of(me)
+    return world.types['']
+      .map(group => ({ ...group, childs: group.childs!.filter(kind => kinds.includes(kind.id)) }))
+      .filter(group => group.childs.length)
+  },
+}

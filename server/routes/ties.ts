@@ -1,0 +1,20 @@
+import type { Call } from '../kit'
+
+/** What is tied to the record that a picker edits, by the kind of that record. */
+const owners: Record<string, (call: Call, id: number, kind: 'product' | 'shop' | 'freight' | 'service') => unknown> = {
+  COUPON: ({ world }, id, kind) =>
+    kind === 'freight' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
+  SUBJECT: ({ world }, id) => world.mall.subjects.find(subject => subject.id === id)?.goodsIds,
+  PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
+}
+
+/** The ids that a list shows as ticked; with a `checkFlag` of 1 it shows nothing else. */
+export function tied(call: Call, kind: 'product' | 'shop' | 'freight' | 'service') {
+  const ids = owners[call.text('checkType')]?.(call, call.number('checkTypeId') ?? 0, kind)
+  return new Set(
+    String(ids ?? '')
+      .split(',')
+      .map(Number)
+      .filter(Boolean),
+  )
+}

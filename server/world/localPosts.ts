@@ -1,0 +1,135 @@
+/** The local information board. A post is the answers to the form of its kind. */
+import type { KeyValueRow } from '../../src/types/options'
+import type { LocalInfo, ServeType } from '../../src/types/service'
+import type { FormSubmission } from '../../src/types/template'
+import type { UploadItem } from '../../src/types/upload'
+import { Refused, found } from '../kit'
+import { seeded } from '../random'
+import type { Ids } from '../world'
+import type { Follows } from './follows'
+import type { Forms, Submission } from './forms'
+import type { Member, People } from './people'
+import { pictureNamed } from './pictures'
+import { isAdministrator } from './serviceOrders'
+import { span } from './serviceOrderViews'
+import type { ServeTypes } from './serviceTable'
+
+export interface LocalPost {
+  id: number
+  member: Member
+  kind: ServeType
+  answers: Submission
+  createTime: Date
+  views: number
+  /** Ids of the members who marked it. */
+  favourites: Set<number>
+}
+
+const samples: Record<string, [picture: string, ...titles: string[]]> = {
+  好物推荐: ['goods/orange', '自家果园的冰糖橙', '外婆晒的红薯干', '乡下土鸡蛋', '手工剁辣椒'],
+  房屋租售: ['goods/sofa', '地铁口两房出租', '朝南单间短租', '小区车位转租', '临街铺面招租'],
+  招聘求职: ['shops/noodle-house', '粉店招早班帮手', '花店招周末兼职', '求职：会计三年经验', '仓库招分拣员'],
+  二手闲置: ['goods/bicycle', '九成新折叠自行车', '儿童书桌转让', '闲置咖啡机', '搬家出冰箱'],
+  拼车出行: ['services/car-wash', '每天河西到五一拼车', '周五回株洲有空位', '早高峰顺风车', '机场拼车'],
+  寻人寻物: ['goods/umbrella', '地铁上丢了把蓝伞', '捡到一串钥匙', '寻一只橘猫', '捡到学生卡'],
+  宠物领养: ['services/pet-care', '三只小奶猫找家', '金毛找新主人', '流浪狗已驱虫待领养', '龟缸连龟一起送'],
+  同城活动: ['goods/badminton', '周六羽毛球缺两人', '岳麓山晨跑小队', '读书会本周主题', '江边野餐局'],
+  便民信息: ['services/plumbing', '本周停水通知', '社区免费磨刀', '疫苗接种点时间', '快递柜搬迁'],
+  转让合作: ['shops/milk-tea-bar', '奶茶店带设备转让', '找人合伙开早餐店', '摊位转让', '寻水果供货'],
+  技能交换: ['goods/paint-set', '教吉他换英语口语', '会修电脑想学做菜', '教游泳换摄影', '教书法'],
+  邻里互助: ['services/elder-care', '帮忙接孩子放学', '谁家有冲击钻借用', '帮邻居代取快递', '找同楼遛狗伙伴'],
+}
+
+export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, forms: Forms, follows: Follows) {
+  const kinds = types.LOCAL[0].childs!
+  const posts: LocalPost[] = []
+  const byId = (id: number) =>
+    found(
+      posts.find(post => post.id === Number(id)),
+      '信息',
+    )
+  function own(member: Member, id: number) {
+    const post = byId(id)
+    if (post.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
+    return post
+  }
+
+  /** Publishes what was filled in, or changes the post that it names. */
+  function publish(member: Member, given: FormSubmission) {
+    const old = Number(given.serviceId) ? own(member, Number(given.serviceId)) : undefined
+    const author = old?.member ?? member
+    const kind = kinds.find(kind => kind.id === Number(given.serveTypeId) && kind.templateId === given.templateId)
+    const id = old?.id ?? ids.next()
+    const changed = { kind: found(kind, '信息类型'), answers: forms.submit(author.id, { ...given, serviceId: id }) }
+    const post = old ?? { id, member, createTime: new Date(), views: 0, favourites: new Set<number>(), ...changed }
+    if (old) Object.assign(old, changed)
+    else posts.unshift(post)
+    return post
+  }
+
+  const chance = seeded(31)
+  const streets = ['八一路', '麓山南路', '书院路', '湘府路', '开福寺路', '望月湖']
+  for (let round = 0; round < 24; round++)
+    for (const kind of kinds) {
+      const [picture, ...titles] = samples[kind.serveTypeName]
+      const member = people.members[round % 8 === 0 ? 0 : chance.between(0, 60)]
+      const url = pictureNamed(picture)
+      const file: UploadItem = { id: '0', name: 'photo.webp', url, type: 'image', progress: 100, status: 'success' }
+      const street = streets[Math.floor(round / titles.length) % streets.length]
+      const post = publish(member, {
+        serviceType: 'LOCAL',
+        serveTypeId: kind.id,
+        serveTypeName: kind.serveTypeName,
+        serviceId: '',
+        templateId: kind.templateId!,
+        region: '430102',
+        form: {
+          serviceName: `${titles[round % titles.length]}（${street}）`,
+          description: `${titles[round % titles.length]}，在${street}附近。\n有意的邻居可以私信或打电话，晚上七点后方便。`,
+          albumPics: [file],
+          phone: member.phone,
+          address: `湖南省长沙市${street}`,
+          lal: '28.193,112.989',
+        },
+      })
+      post.createTime = new Date(Date.now() - (round * 12 + chance.between(0, 11)) * 36e5)
+      post.views = chance.between(10, 900)
+      people.members.slice(12, 12 + chance.between(0, 30)).forEach(({ id }) => post.favourites.add(id))
+    }
+
+  return {
+    /** Newest first. */
+    all: () => [...posts].sort((one, other) => +other.createTime - +one.createTime),
+    byId,
+    own,
+    publish,
+    remove: (member: Member, id: number) => void posts.splice(posts.indexOf(own(member, id)), 1),
+    view(post: LocalPost, viewer?: Member): LocalInfo {
+      const { id, member, kind, answers, createTime, views, favourites } = post
+      const albumPics = ((answers.form.albumPics ?? []) as UploadItem[]).map(file => file.response?.data ?? file.url)
+      const ownFields = ['标题', '详细内容', '图片']
+      return {
+        serviceId: id,
+        serviceName: String(answers.form.serviceName),
+        pic: albumPics[0] ?? '',
+        albumPics: albumPics.join(','),
+        description: String(answers.form.description),
+        dataValues: forms
+          .rows(answers)
+          .filter((row): row is KeyValueRow => row.type !== 4 && !ownFields.includes(row.key)),
+        timeCh: `${span(Date.now() - +createTime)}前`,
+        viewCounts: views,
+        favorites: favourites.size,
+        favoriteStatus: !!viewer && favourites.has(viewer.id),
+        memberId: member.id,
+        icon: member.icon,
+        nickname: member.nickname,
+        followStatus: follows.isFollowing(viewer?.id, member.id),
+        serveTypeId: kind.id,
+        serveTypeCh: `${types.LOCAL[0].serveTypeName}/${kind.serveTypeName}`,
+        templateId: kind.templateId ?? '',
+      }
+    },
+  }
+}
+export type LocalPosts = ReturnType<typeof createLocalPosts>
