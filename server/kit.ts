@@ -10,6 +10,8 @@ export class Refused extends Error {
   constructor(
     message: string,
     readonly code = 500,
+    /** What the app needs to help the user on, such as what is still missing. */
+    readonly data?: unknown,
   ) {
     super(message)
   }

@@ -95,3 +95,23 @@ test('a paid card makes its buyer a member, and a second one lasts a year longer
   }
   expect(Number(ends[1].slice(0, 4)) - Number(ends[0].slice(0, 4))).toBe(1)
 })
+
+test('a withdrawal names what is missing, takes what is earned once, and a bill is shared without losing a cent', async () => {
+  const { people, earnings, bills, orders } = server.world
+  const seller = people.byPhone('13800000006')!
+  const account = server.world.qualifications.accountOf(seller.id)!
+  account.verifyStatus = 1
+  seller.signStatus = -1
+  const refusal = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
+  expect(refusal.data).toEqual([{ key: 'LABOR' }])
+  seller.signStatus = 1
+  const { applyMount } = (await call(seller, 'GET', '/mall/user/profit')).data
+  expect(applyMount).toBeGreaterThan(0)
+  expect(await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })).toMatchObject({ data: 1 })
+  expect((await call(seller, 'GET', '/mall/user/profit/history')).data.list[0].profit).toBe(applyMount)
+  expect((await call(seller, 'GET', '/mall/user/profit')).data.applyMount).toBe(0)
+
+  const { bill } = orders.all.find(({ bill, lines }) => bill.status === 'paid' && lines.every(line => !line.refunded))!
+  const shares = earnings.bookings().filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId)!.amount)
+})

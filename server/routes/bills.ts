@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
 import type { BillStatus, PaymentBill } from '../../src/types/bill'
-import { timeText } from '../format'
+import { timeText, yuan } from '../format'
 import { Refused, matches, type Call, type Routes } from '../kit'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
+import { perAccount } from '../world/earnings'
+import { roleNames } from '../world/roles'
 
 /** A bill that the user may see: the payer's own, and any for an administrator. */
 function visibleBill(call: Call, billOrderId: number | undefined): Bill {
@@ -18,14 +20,22 @@ const status = ({ billOrderId, status }: Bill): BillStatus => ({
 })
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
 
-function billDetail(bill: Bill): PaymentBill {
+function billDetail({ world }: Call, bill: Bill): PaymentBill {
   const values = [
     { key: '支付编号', value: String(bill.billOrderId) },
     { key: '支付内容', value: bill.title },
     { key: '支付状态', value: billStatusNames[bill.status] },
     ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
   ]
-  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: [] }
+  const bookings = world.earnings.bookings().filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  const billItems = perAccount(bookings).map(({ member, role, adminId, amount }) => ({
+    userPhoto: member.icon,
+    userName: member.nickname,
+    merNo: `M${adminId}`,
+    userTypeCh: roleNames[role],
+    profit: yuan(amount),
+  }))
+  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems }
 }
 
 export const billRoutes: Routes = {
@@ -49,7 +59,7 @@ export const billRoutes: Routes = {
       .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
     return call.page(bills.map(billRow))
   },
-  'GET /mall/bill/detail/:id': call => ({ data: billDetail(visibleBill(call, call.id())) }),
+  'GET /mall/bill/detail/:id': call => ({ data: billDetail(call, visibleBill(call, call.id())) }),
   'GET /mall/bill/order/list': call => {
     const lines = visibleBill(call, call.number('billOrderId')).lines?.() ?? []
     return call.page(lines.filter(line => matches(call.text('keywords'), line.productName)))
