@@ -1,24 +1,36 @@
 import type { Routes } from './kit'
 import { accountRoutes } from './routes/account'
 import { activityRoutes } from './routes/activities'
+import { afterSaleRoutes } from './routes/afterSales'
 import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
 import { boardRoutes } from './routes/boards'
+import { cartRoutes } from './routes/cart'
 import { couponRoutes } from './routes/coupons'
 import { depositRoutes } from './routes/deposits'
 import { earningRoutes } from './routes/earnings'
 import { invoiceRoutes } from './routes/invoices'
+import { mallRoutes } from './routes/mall'
 import { membershipRoutes } from './routes/memberships'
 import { messageRoutes } from './routes/messages'
 import { localPostRoutes } from './routes/localPosts'
 import { neighbourRoutes } from './routes/neighbours'
+import { orderRoutes } from './routes/orders'
 import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
 import { qualificationRoutes } from './routes/qualifications'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
+import { shopkeepingRoutes } from './routes/shopkeeping'
+import { shopRoutes } from './routes/shops'
 
 export const routes: Routes = {
+  ...shopRoutes,
+  ...shopkeepingRoutes,
+  ...orderRoutes,
+  ...mallRoutes,
+  ...cartRoutes,
+  ...afterSaleRoutes,
   ...accountRoutes,
   ...activityRoutes,
   ...auditRoutes,

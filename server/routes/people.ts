@@ -2,6 +2,7 @@
 import type { FollowEntry } from '../../src/types/follow'
 import type { UserPublicInfo } from '../../src/types/message'
 import { ApplyFlowStep, VerifyStatus, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
+import type { ExtendInfo } from '../../src/types/profile'
 import type { CityGroup, Region } from '../../src/types/regions'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
@@ -42,6 +43,7 @@ function basicInfo(call: Call): BasicInfo {
   const registration = world.qualifications
     .registrationsOf(member.id)
     .find(record => (role ? record.role === role : !adminId || record.id === adminId))
+  if (member.id !== call.member?.id) member.views++
   const isPrivate = member.id !== call.member?.id && !call.has(...administrators)
   const region = registration?.region ?? ''
   return {
@@ -151,21 +153,30 @@ export const peopleRoutes: Routes = {
   'GET /mall/user/info/:id': call => {
     const { world, path } = call
     const { id, member, role } = found(persona(world.people, Number(path.id)), '用户')
-    const fans = world.follows.followersOf(member.id)
+    const bought = world.orders.all.filter(
+      order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
+    )
     const info: UserPublicInfo = {
       icon: member.icon,
       nickName: member.nickname,
       type: typeOfRole(role),
       adminId: id,
       ext: {
+        shopId: world.shops.of(member.id)[0]?.id,
         fans: world.follows.isFollowing(member.id, call.me.id),
-        loyal: false,
-        fansCounts: fans.length,
-        viewCounts: 0,
+        loyal: bought.length > 1,
+        fansCounts: world.follows.followersOf(member.id).length,
+        viewCounts: member.views,
       },
       tag: [],
     }
     return info
+  },
+  'GET /mall/user/extend/info': (call): ExtendInfo => {
+    const member = subject(call)
+    const role = roleOfType(call.number('userType')) ?? mainRole(member)
+    const earned = call.world.earnings.of(member).filter(booking => booking.role === role)
+    return { viewCounts: member.views, orderCounts: new Set(earned.map(({ billOrderId }) => billOrderId)).size }
   },
   'GET /mall/user/roles': call => {
     const member = subject(call)

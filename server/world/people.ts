@@ -10,6 +10,8 @@ export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman
   /** The identity has passed its audit. */
   realIdentify: boolean
   signStatus: SignStatus
+  /** How often others have looked at the member. */
+  views: number
   passwordHash: string
   /** Accounts of other providers that log in as this member, by provider. */
   outside: Record<string, string>
@@ -55,6 +57,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       signStatus: roles.length > 0 ? SignStatus.SIGN_DONE : SignStatus.SIGN_NONE,
       roles: ['member', ...roles],
       roleIds: Object.fromEntries(roles.map(role => [`${role}Id`, ids.next()])),
+      views: (id * 7919) % 3000,
       passwordHash,
       outside: {},
       createTime: new Date(Date.now() - (members.length + 3) * 86400000),
@@ -129,7 +132,7 @@ export type People = ReturnType<typeof createPeople>
 
 /** The record that a member's own app holds; `realIdentify` is how far the audit of the identity is. */
 export function userInfo(
-  { passwordHash, outside, createTime, addresses, signStatus, ...member }: Member,
+  { passwordHash, outside, createTime, addresses, signStatus, views, ...member }: Member,
   realIdentify = member.realIdentify ? 1 : 0,
 ): UserInfo {
   const holds = (role: RoleName) => member.roles.includes(role)
