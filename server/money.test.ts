@@ -115,3 +115,22 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   const shares = earnings.bookings().filter(({ billOrderId }) => billOrderId === bill.billOrderId)
   expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId)!.amount)
 })
+
+test('an invoice is applied for once, issued by the seller only, and can be applied for again once withdrawn', async () => {
+  const { orders, invoices, people } = server.world
+  const order = orders.all.find(one => one.memberId === buyer.id && one.status === 3 && !one.invoiceId)!
+  const form = { orderId: order.id, orderSn: order.sn, billId: invoices.of(buyer)[0].billId }
+  const apply = () => call(buyer, 'PUT', '/mall/order/apply/bill', form)
+  const { data: first } = await apply()
+  expect(await apply()).not.toMatchObject({ code: 200 })
+  expect(await call(buyer, 'PUT', `/mall/order/apply/bill/del/${first}`)).toMatchObject({ code: 200 })
+  const { data: second } = await apply()
+  const issue = (member?: Member) =>
+    call(member, 'POST', `/mall/order/apply/bill/update/${second}`, { billContent: '/pictures/invoice.webp' })
+  expect(await issue(buyer)).not.toMatchObject({ code: 200 })
+  expect(await issue(people.byId(order.shop.memberId))).toMatchObject({ code: 200 })
+  expect((await call(buyer, 'GET', `/mall/order/apply/bill/detail/${second}`)).data).toMatchObject({
+    billStatus: 1,
+    billContent: '/pictures/invoice.webp',
+  })
+})

@@ -68,7 +68,6 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const coupons = createCoupons(ids, people, desks, notices)
   const memberships = createMemberships(ids, people, regions, bills)
   const deposits = createDeposits(ids, people, bills, desks, notices)
-  const invoices = createInvoices(ids, people)
   const forms = createForms(types)
   const activities = createActivities(ids, people, types, forms, coupons, desks, notices)
   const chats = createChats(ids, people)
@@ -88,6 +87,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   fillNotices(people, notices, goods, orders)
   const visits = createVisits(people, goods)
   const localPosts = createLocalPosts(ids, people, types, forms, follows)
+  const invoices = createInvoices(ids, people, orders)
   const earnings = createEarnings(ids, people, orders, serviceOrders, qualifications)
   return {
     ids,

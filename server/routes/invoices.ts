@@ -1,4 +1,82 @@
-import type { Routes } from '../kit'
+import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../src/types/invoice'
+import type { SelectOption } from '../../src/types/options'
+import { timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Application } from '../world/invoices'
+
+const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus
+const statusNames = { [INVOICE_WITHDRAWN]: '已撤销', [INVOICE_ISSUED]: '开票完成', [INVOICE_WAITING]: '开票中' }
+
+/** The issuers' centres begin with the first one. */
+const tabs: Record<string, { name: string; status: InvoiceStatus }> = {
+  DONE: { name: '已开票', status: INVOICE_ISSUED },
+  WAIT: { name: '待开票', status: INVOICE_WAITING },
+}
+
+const isSeller = ({ me }: Call, { order }: Application) => order.shop.memberId === me.id
+
+function applicationOf(call: Call) {
+  const application = found(
+    call.world.invoices.applications.find(({ id }) => id === call.id()),
+    '发票申请',
+  )
+  const mayLook = application.order.memberId === call.me.id || isSeller(call, application) || call.has('admin')
+  return found(mayLook ? application : undefined, '发票申请')
+}
+
+/** The applications of the buyer, or those that wait for the seller. */
+function listed(call: Call) {
+  const asBuyer = ['', 'member'].includes(call.text('role'))
+  return call.world.invoices.applications.filter(one =>
+    asBuyer ? one.order.memberId === call.me.id : isSeller(call, one),
+  )
+}
+
+function fields({ world }: Call, { id, order, status, createTime, issueTime }: Application) {
+  const buyer = world.people.byId(order.memberId)
+  return {
+    billId: id,
+    billStatus: status,
+    billAmount: order.pay / 100,
+    createTime: timeText(createTime),
+    updateTime: issueTime ? timeText(issueTime) : '',
+    orderInfo: {
+      orderId: order.id,
+      billOrderId: order.bill.billOrderId,
+      orderSn: order.sn,
+      createTime: timeText(order.createTime),
+      userPhoto: buyer?.icon ?? '',
+      userName: buyer?.nickname ?? '',
+    },
+  }
+}
+const goodsNames = ({ order }: Application) => order.lines.map(({ goods }) => goods.name).join('、')
+
+function row(call: Call, application: Application): InvoiceApplyRow {
+  const { orderInfo, ...shared } = fields(call, application)
+  const itemCounts = application.order.lines.reduce((sum, { quantity }) => sum + quantity, 0)
+  return {
+    ...shared,
+    id: application.id,
+    billStatusCh: statusNames[application.status],
+    orderInfo: { ...orderInfo, productNames: goodsNames(application), itemCounts },
+  }
+}
+
+function detail(call: Call): InvoiceApply {
+  const application = applicationOf(call)
+  const { billHeader, billType, billInfo, billReceiverEmail } = application.header
+  return {
+    ...fields(call, application),
+    billHeader,
+    billType,
+    billInfo,
+    billReceiverEmail,
+    billContent: application.content,
+    productNames: goodsNames(application),
+    orderItemCounts: 1,
+  }
+}
 
 export const invoiceRoutes: Routes = {
   'GET /mall/user/bills': call => {
@@ -14,4 +92,34 @@ export const invoiceRoutes: Routes = {
     call.world.invoices.remove(call.me, call.id())
     return 1
   },
+
+  'PUT /mall/order/apply/bill': ({ world, me, body }) => world.invoices.apply(me, body).id,
+  'GET /mall/order/apply/bill/detail/:id': detail,
+  'PUT /mall/order/apply/bill/del/:id': call => {
+    call.world.invoices.withdraw(call.me, applicationOf(call))
+    return 1
+  },
+  'POST /mall/order/apply/bill/update/:id': call => {
+    const application = applicationOf(call)
+    if (!isSeller(call, application)) throw new Refused('没有权限')
+    call.world.invoices.issue(application, String(call.body.billContent ?? ''))
+    return 1
+  },
+  'GET /mall/order/apply/bill/list': call => {
+    const status = tabs[call.text('selectType')]?.status
+    const rows = listed(call)
+      .filter(one => status === undefined || one.status === status)
+      .map(one => row(call, one))
+    return call.page(
+      rows.filter(({ orderInfo }) =>
+        matches(call.text('keywords'), orderInfo.orderSn, orderInfo.productNames, orderInfo.userName),
+      ),
+    )
+  },
+  'GET /mall/order/bill/status/select': call =>
+    Object.entries(tabs).map(([value, { name, status }]): SelectOption => ({
+      name,
+      value,
+      count: listed(call).filter(one => one.status === status).length,
+    })),
 }

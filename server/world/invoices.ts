@@ -1,12 +1,39 @@
-/** The invoice headers of members. */
-import type { InvoiceHeader, InvoiceHeaderForm } from '../../src/types/invoice'
+/** The invoice headers of buyers, and their applications for invoices on orders. */
+import {
+  InvoiceStatus,
+  type InvoiceApplyForm,
+  type InvoiceHeader,
+  type InvoiceHeaderForm,
+} from '../../src/types/invoice'
+import { MallOrderStatus } from '../../src/types/order'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
+import type { Order, Orders } from './orders'
 import type { Member, People } from './people'
+import { picture } from './pictures'
 
-export function createInvoices(ids: Ids, people: People) {
+export interface Application {
+  id: number
+  order: Order
+  /** As it was when the buyer applied. */
+  header: InvoiceHeader
+  status: InvoiceStatus
+  createTime: Date
+  issueTime?: Date
+  /** The picture of the invoice. */
+  content: string
+}
+
+export function createInvoices(ids: Ids, people: People, orders: Orders) {
   const headers = new Map<number, InvoiceHeader[]>()
+  const applications: Application[] = []
+
   const of = (member: Member) => headers.get(member.id) ?? []
+  const headerOf = (member: Member, billId: number) =>
+    found(
+      of(member).find(header => header.billId === billId),
+      '发票抬头',
+    )
 
   function save(member: Member, form: InvoiceHeaderForm) {
     const own = of(member)
@@ -27,20 +54,47 @@ export function createInvoices(ids: Ids, people: People) {
     if (old) Object.assign(old, header)
     else headers.set(member.id, [...own, header])
   }
-  const headerOf = (member: Member, billId: number) =>
-    found(
-      of(member).find(header => header.billId === billId),
-      '发票抬头',
+
+  function apply(member: Member, form: InvoiceApplyForm, createTime = new Date()) {
+    const order = found(
+      orders.all.find(order => order.sn === String(form.orderSn) && order.memberId === member.id),
+      '订单',
     )
+    if (order.status !== MallOrderStatus.ORDER_DONE) throw new Refused('订单完成后才能申请发票')
+    if (order.invoiceId) throw new Refused('该订单已申请发票')
+    const header = { ...headerOf(member, Number(form.billId)) }
+    const status = InvoiceStatus.INVOICE_WAITING
+    const application: Application = { id: ids.next(), order, header, status, createTime, content: '' }
+    order.invoiceId = application.id
+    applications.unshift(application)
+    return application
+  }
+
+  function issue(application: Application, content: string, issueTime = new Date()) {
+    if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('买家已撤销申请')
+    if (!content) throw new Refused('请上传发票')
+    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime })
+  }
 
   for (const member of people.members.filter(({ passwordHash }) => passwordHash)) {
     const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }
     save(member, { ...contact, organization: 0, billType: 2, billHeader: member.nickname, billInfo: '' })
     const company = { billHeader: '长沙晓雨文化传播有限公司', billInfo: '91430102MA4L0X0X2Y' }
     save(member, { ...contact, organization: 1, billType: 1, ...company })
+    const done = orders.all.filter(
+      ({ memberId, status }) => memberId === member.id && status === MallOrderStatus.ORDER_DONE,
+    )
+    for (const [index, order] of done.reverse().entries()) {
+      // The latest order is left for the user to apply.
+      if (index === done.length - 1) break
+      const form = { orderId: order.id, orderSn: order.sn, billId: of(member)[index % 2].billId }
+      const application = apply(member, form, order.createTime)
+      if (index % 3) issue(application, picture('articles', index), order.createTime)
+    }
   }
 
   return {
+    applications,
     of,
     headerOf,
     save,
@@ -50,6 +104,15 @@ export function createInvoices(ids: Ids, people: People) {
         member.id,
         of(member).filter(header => header !== gone),
       )
+    },
+    apply,
+    issue,
+    /** The order can be applied for again. */
+    withdraw(member: Member, application: Application) {
+      if (application.order.memberId !== member.id) throw new Refused('没有权限')
+      if (application.status !== InvoiceStatus.INVOICE_WAITING) throw new Refused('当前状态不能撤销')
+      application.status = InvoiceStatus.INVOICE_WITHDRAWN
+      application.order.invoiceId = undefined
     },
   }
 }

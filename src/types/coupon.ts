@@ -21,7 +21,7 @@ interface CouponFields {
   type: CouponType
   /** The threshold, in yuan. */
   sales: number
-  /** In yuan; of a commission discount in tenths. */
+  /** In yuan; of a commission discount how many tenths of the commission go to the buyer. */
   discount: number
   validStartDate: string
   validEndDate: string
