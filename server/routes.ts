@@ -19,6 +19,7 @@ import { orderRoutes } from './routes/orders'
 import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
 import { qualificationRoutes } from './routes/qualifications'
+import { schoolRoutes } from './routes/school'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
 import { shopkeepingRoutes } from './routes/shopkeeping'
@@ -47,6 +48,7 @@ export const routes: Routes = {
   ...profileRoutes,
   ...qualificationRoutes,
   ...localPostRoutes,
+  ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,
 }

@@ -26,6 +26,7 @@ import { createPrices } from './world/prices'
 import { createQualifications } from './world/qualifications'
 import { createRegions } from './world/regions'
 import { createReviews } from './world/reviews'
+import { createSchool } from './world/school'
 import { createSearches } from './world/searches'
 import { fillServiceOrders } from './world/serviceOrderSamples'
 import { createServiceOrders } from './world/serviceOrders'
@@ -33,6 +34,7 @@ import { createServeTypes } from './world/serviceTable'
 import { createServices } from './world/services'
 import { appointShopOwners, createShops } from './world/shops'
 import { createVisits } from './world/visits'
+import { createSpecifications } from './world/specifications'
 import { createWarehouses } from './world/warehouses'
 import { createWorkmen, hireWorkmen } from './world/workmen'
 
@@ -74,6 +76,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const shops = createShops(ids, people, regions, desks, notices, qualifications, shopOwners)
   const goods = createGoods(ids, shops, desks, notices, qualifications)
   const mall = createMall(ids, people, goods)
+  const specifications = createSpecifications(ids, people)
   const reviews = createReviews(ids, people, goods)
   const freights = createFreights(ids, shops, goods)
   const prices = createPrices(people, coupons)
@@ -89,8 +92,15 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const localPosts = createLocalPosts(ids, people, types, forms, follows)
   const invoices = createInvoices(ids, people, orders)
   const earnings = createEarnings(ids, people, orders, serviceOrders, qualifications)
+  const school = createSchool(
+    ids,
+    people,
+    notices,
+    goods.forSale().map(({ id }) => id),
+  )
   return {
     ids,
+    school,
     earnings,
     localPosts,
     visits,
@@ -101,6 +111,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     shops,
     goods,
     mall,
+    specifications,
     reviews,
     freights,
     prices,

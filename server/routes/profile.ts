@@ -1,23 +1,30 @@
+import { AfterSaleOrderType } from '../../src/types/afterSale'
+import { OrderListFilter } from '../../src/types/order'
 import type { AppVersion, UserCount } from '../../src/types/user'
 import { found, type Call, type Routes } from '../kit'
 import { userInfo } from '../world/people'
 import { unreadMessages } from './messages'
+import { orderTabs } from './orders'
 
 /** Worked out from the world at each question; a visitor has nothing yet. */
 function counters(call: Call): UserCount {
   const { world, member } = call
+  const orders = world.orders.all.filter(order => order.memberId === member?.id && !order.hidden)
+  const orderCounts = (tab: OrderListFilter) => orders.filter(({ status }) => orderTabs[tab].includes(status)).length
   return {
-    cartCounts: 0,
+    cartCounts: member ? world.carts.of(member.id).length : 0,
     mallTips: '正品保障,极速发货,售后无忧',
     points: member ? world.bills.points(member) : 0,
     waitReceiveCoupon: member ? world.coupons.waiting(member).length : 0,
     messageCounts: member ? unreadMessages(call) : 0,
     learnProgressRate: 0,
-    orderCounts: 0,
-    orderWaitPayCounts: 0,
-    orderDoingCounts: 0,
-    orderDoneCounts: 0,
-    orderRefundCounts: 0,
+    orderCounts: orders.length,
+    orderWaitPayCounts: orderCounts(OrderListFilter.unpaid),
+    orderDoingCounts: orderCounts(OrderListFilter.doing),
+    orderDoneCounts: orderCounts(OrderListFilter.done),
+    orderRefundCounts: world.afterSales.all.filter(
+      ({ memberId, orderType }) => memberId === member?.id && orderType === AfterSaleOrderType.AFTERSALE_GOODS,
+    ).length,
     depositFee: member ? world.deposits.balance(member) / 100 : 0,
   }
 }

@@ -153,6 +153,7 @@ export function createGoods(
         const sellers = shops.byGroup.get(group!.name)!
         const shop = number % 2 ? sellers[0] : sellers[1 + ((number / 2) % (sellers.length - 1))]
         const id = ids.next()
+        if (!shop.categoryIds.includes(group!.id)) shop.categoryIds.push(group!.id)
         promisesOf.set(
           `PRODUCT:${id}`,
           samplePromises.filter((_, index) => (number + index) % 3).map(promise => promise.id),
@@ -232,6 +233,7 @@ export function createGoods(
     price,
     sorted,
     byId: (id: number) => all.find(goods => goods.id === id),
+    in: (shop: Shop) => all.filter(goods => goods.shop === shop),
     category: (id: number) => [...categories, ...groups].find(category => category.id === id),
     sku(id: number) {
       for (const goods of all) {

@@ -53,9 +53,16 @@ export function createMall(ids: Ids, people: People, goods: GoodsShelf) {
     return { id: ids.next(), memberId: editor, name, tag, goodsIds: chosen.slice(0, 30).map(({ id }) => id) }
   })
 
+  const unwanted = new Map<number, Set<number>>()
+  people.members.slice(0, 11).forEach((member, number) => {
+    for (const { id } of goods.forSale().slice(number * 7, number * 7 + 24)) goods.favourites(member.id).add(id)
+  })
+
   return {
     libraries,
     subjects,
+    /** The goods that a member does not want to be shown. */
+    unwanted: (memberId = 0) => unwanted.get(memberId) ?? unwanted.set(memberId, new Set()).get(memberId)!,
     inLibrary: (id: number): Goods[] => goods.forSale().filter(({ libraryId }) => libraryId === id),
   }
 }

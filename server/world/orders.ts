@@ -1,5 +1,4 @@
 /** Goods orders: how a cart becomes orders, one a shop, under one bill, and what happens to them until they are closed. */
-import dayjs from 'dayjs'
 import { AfterSaleKind, AfterSaleOrderType, type AfterSaleForm } from '../../src/types/afterSale'
 import type { BillOrderLine } from '../../src/types/bill'
 import type { KeyValueRow } from '../../src/types/options'
@@ -64,6 +63,8 @@ export interface Order {
   freight: number
   pay: number
   parcels: Parcel[]
+  /** The application for an invoice. */
+  invoiceId?: number
   /** The buyer has deleted it from the own list. */
   hidden: boolean
   createTime: Date
@@ -82,6 +83,8 @@ export const shipWayNames: Record<ShipWay, string> = {
   [ShipWay.SHIP_PICKUP]: '客户自提',
   [ShipWay.SHIP_EXPRESS]: '快递物流',
 }
+
+const hour = 3600_000
 
 type Wanted = Pick<CartLine, 'goods' | 'sku' | 'quantity' | 'promoterId'>
 const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
@@ -110,6 +113,8 @@ export function createOrders(
   afterSales: AfterSales,
 ) {
   const all: Order[] = []
+  /** Who has bought which goods. */
+  const purchases = new Set<string>()
 
   /** Whether an outside warehouse has the goods for a district. */
   const stockAt = (goods: Goods, region = '') =>
@@ -171,7 +176,7 @@ export function createOrders(
       const { name, phone, region, regionCh, detailAddress } = address
       return {
         id,
-        sn: `${dayjs(createTime).format('YYYYMMDD')}${String(id).padStart(8, '0')}`,
+        sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
         bill: undefined as unknown as Bill,
         memberId: buyer.id,
         shop,
@@ -228,15 +233,10 @@ export function createOrders(
   function paid(order: Order) {
     order.status = ORDER_PAID
     for (const { goods, quantity } of order.lines) {
-      const again = all.some(
-        other =>
-          other !== order &&
-          other.memberId === order.memberId &&
-          other.status !== ORDER_UNPAID &&
-          other.lines.some(line => line.goods === goods),
-      )
+      const purchase = `${order.memberId}:${goods.id}`
       goods.sold += quantity
-      goods[again ? 'buyersAgain' : 'buyers']++
+      goods[purchases.has(purchase) ? 'buyersAgain' : 'buyers']++
+      purchases.add(purchase)
     }
   }
 
@@ -347,15 +347,21 @@ export function createOrders(
     const famous = wares.filter(({ shop }) => shop.name.startsWith('湘味坊'))
     // In which states the orders are, one letter each: unpaid, paid, shipped, done, closed.
     const states = 'updsdupcsd'
+    const complain = (order: Order, index: number) => {
+      const reason = ['不想要了', '商品破损', '质量问题', '与描述不符'][index % 4]
+      const time = new Date(+order.createTime + 30 * hour)
+      const application = fileAfterSale(order, order.lines[0], { reason, description: `${reason}，请尽快处理` }, time)
+      if (index % 5 === 1) afterSales.agree(application, people.byId(order.shop.memberId)?.addresses[0])
+      if (index % 5 === 2) afterSales.reject(application, '商品完好，请提供更清晰的凭证图片')
+      if (index % 15 === 2) afterSales.appeal(application, '凭证已经很清楚了，请平台介入', '')
+    }
     const buyers = [...people.members.slice(0, 11), ...people.members.slice(30, 40)]
     buyers.forEach((buyer, number) => {
       const address = buyer.addresses[0]
       if (!address) return
-      const count = number < 2 ? 70 : 14
+      const count = number === 0 ? 120 : number === 1 ? 40 : 8
       for (let index = count; index > 0; index--) {
-        const createTime = dayjs()
-          .subtract(index * 11 + number, 'hour')
-          .toDate()
+        const createTime = new Date(Date.now() - (index * 7 + number) * hour)
         const goods = [
           ...new Set([random.pick(index % 2 ? famous : wares), ...(index % 3 ? [] : [random.pick(wares)])]),
         ]
@@ -365,10 +371,10 @@ export function createOrders(
         if (state === 'c') bills.cancel(bill.billOrderId, buyer)
         if ('uc'.includes(state)) continue
         bills.pay(bill.billOrderId, buyer)
-        bill.payTime = dayjs(createTime).add(3, 'minute').toDate()
+        bill.payTime = new Date(+createTime + hour / 20)
         for (const order of placed) {
           if ('sd'.includes(state)) {
-            const time = dayjs(createTime).add(5, 'hour').toDate()
+            const time = new Date(+createTime + 5 * hour)
             const rows = parcelRows(
               { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn: `SF${order.sn.slice(-10)}` },
               time,
@@ -377,6 +383,7 @@ export function createOrders(
             ship(order, lineIds, ShipWay.SHIP_EXPRESS, rows, time)
           }
           if (state === 'd') order.status = ORDER_DONE
+          if (number === 0 && index % 2) complain(order, index)
         }
       }
     })

@@ -1,5 +1,4 @@
 /** What buyers say about goods. */
-import dayjs from 'dayjs'
 import type { Comment } from '../../src/types/comment'
 import { timeText } from '../format'
 import { seeded } from '../random'
@@ -60,9 +59,7 @@ export function createReviews(ids: Ids, people: People, goods: GoodsShelf) {
         anonymous: number % 5 === 4,
         attr: JSON.stringify(random.pick(skus).data),
         reply: score < 3 ? replies[1] : random.pick(replies),
-        createTime: dayjs()
-          .subtract(number * 31 + place, 'hour')
-          .toDate(),
+        createTime: new Date(Date.now() - (number * 31 + place) * 3600_000),
       })
     }
   }

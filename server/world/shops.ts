@@ -27,6 +27,8 @@ export interface ShopData {
   closedReason: string
   tag: string
   views: number
+  /** Changing a shop leaves it as it was. */
+  openTime: Date
 }
 export type Shop = Audited & ShopData
 
@@ -88,12 +90,13 @@ export function createShops(
       const owner = owners.get(name)!
       const passed = <T extends Audited>({ records }: { records: T[] }) =>
         records.filter(({ memberId, verifyStatus }) => memberId === owner.id && verifyStatus === 1)
+      const openTime = new Date(Date.now() - random.between(60, 900) * 86400000)
       const shop: Shop = {
         id: ids.next(),
         memberId: owner.id,
-        verifyStatus: number % 14 === 13 ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
+        verifyStatus: number % 16 === 14 ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
-        createTime: new Date(Date.now() - random.between(60, 900) * 86400000),
+        createTime: openTime,
         name,
         photo: pictureNamed(`shops/${photo}`),
         tel: owner.phone,
@@ -109,6 +112,7 @@ export function createShops(
         closedReason: name === '甜蜜零食铺' ? '店铺盘点中，暂停营业，请稍后再来' : '',
         tag: random.pick(['回头客多', '本地老店', '品质优选', '发货快']),
         views: random.between(800, 90000),
+        openTime,
       }
       shelf.records.push(shop)
       return shop

@@ -18,6 +18,8 @@ export interface CartGroup {
 export interface CartItem {
   cartId: number
   quantity: number
+  /** The list price of the whole line. */
+  totalAmount: number
   /** False when the goods are off sale. */
   isSaleable: boolean
   /** The promoter through whom the buyer came. */

@@ -1,0 +1,204 @@
+/** Refunds as buyers ask for them and as sellers and administrators decide them. */
+import {
+  AfterSaleKind,
+  AfterSaleOrderType,
+  AfterSaleStatus,
+  type AfterSaleApply,
+  type AfterSaleForm,
+  type AfterSaleReason,
+  type AfterSaleRow,
+} from '../../src/types/afterSale'
+import type { SelectOption } from '../../src/types/options'
+import { agoText, timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Application } from '../world/afterSales'
+import { administrators } from '../world/roles'
+
+const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
+const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
+
+export const applicationStatusNames: Record<AfterSaleStatus, string> = {
+  [AFTERSALE_REVIEWING]: '审核中',
+  [AFTERSALE_APPROVED]: '待退货',
+  [AFTERSALE_DONE]: '退款成功',
+  [AFTERSALE_REFUSED]: '已拒绝',
+  [AFTERSALE_APPEALING]: '申诉中',
+  [AFTERSALE_APPEAL_DONE]: '申诉完成',
+}
+const orderTypes = [
+  { type: AfterSaleOrderType.AFTERSALE_GOODS, name: '商品订单', value: 'APPLY_PROD_ORDER' },
+  { type: AfterSaleOrderType.AFTERSALE_SERVICE, name: '服务订单', value: 'APPLY_SERV_ORDER' },
+]
+
+/** The own applications; as a seller or workman those to decide; as an administrator all within reach. */
+function askedApplications(call: Call) {
+  const { world, me } = call
+  const role = call.text('role')
+  if (!role || role === 'member') return world.afterSales.all.filter(({ memberId }) => memberId === me.id)
+  if (role !== 'admin' || !call.has(...administrators))
+    return world.afterSales.all.filter(({ sellerId }) => sellerId === me.id)
+  const reaches = world.qualifications.reach(me)
+  return world.afterSales.all.filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
+}
+
+const mayDecide = (call: Call, { sellerId }: Application) => sellerId === call.me.id || call.has(...administrators)
+
+function row(call: Call, application: Application): AfterSaleRow {
+  const { id, memberId, orderType, item, fee, status, reason, createTime } = application
+  const member = call.world.people.byId(memberId)
+  return {
+    applyId: id,
+    userPhoto: member?.icon ?? '/static/logo.png',
+    userName: member?.nickname ?? '已注销用户',
+    timeCh: agoText(createTime),
+    orderTypeCh: orderTypes.find(({ type }) => type === orderType)!.name,
+    orderItem: JSON.stringify(item),
+    applyFee: fee / 100,
+    applyStatus: status,
+    applyStatusCh: applicationStatusNames[status],
+    reason,
+  }
+}
+
+function detail(call: Call): AfterSaleApply {
+  const application = found(call.world.afterSales.byId(call.id()), '售后信息')
+  if (application.memberId !== call.me.id && !mayDecide(call, application)) throw new Refused('售后信息不存在', 404)
+  const { applyId, ...shown } = row(call, application)
+  const { returnTo, status } = application
+  return {
+    ...shown,
+    id: applyId,
+    refundStatus: status === AFTERSALE_DONE ? 1 : 0,
+    refundStatusCh: applicationStatusNames[status],
+    timeCh: timeText(application.changeTime),
+    refundReason: application.refusal,
+    ...(application.appealed && { appealStatus: 1 }),
+    isAppeal: status === AFTERSALE_REFUSED && !application.appealed,
+    type: application.kind,
+    orderType: application.orderType,
+    orderItemId: application.orderItemId,
+    orderSn: application.orderSn,
+    orderId: application.orderId,
+    billOrderId: application.billOrderId,
+    description: application.description,
+    createTime: timeText(application.createTime),
+    proofPics: application.proofPics,
+    flows: JSON.stringify(application.flows),
+    receiverName: returnTo?.name,
+    receiverPhone: returnTo?.phone,
+    receiverAddress: returnTo?.detailAddress,
+    logisticsName: application.carrier,
+    expressCode: application.trackingNumber,
+  }
+}
+
+/** The application for the order line that a decision names, which the user may decide. */
+function toDecide(call: Call) {
+  const { line } = call.world.orders.line(Number(call.body.orderItemId))
+  const application = found(line.application, '售后申请')
+  if (!mayDecide(call, application)) throw new Refused('没有权限')
+  return application
+}
+/** The buyer's own application. */
+function ownApplication({ world, me }: Call, id: unknown) {
+  return found(
+    world.afterSales.all.find(application => application.id === Number(id) && application.memberId === me.id),
+    '售后申请',
+  )
+}
+
+const days = 86400000
+function file(call: Call) {
+  const { world, me } = call
+  const form = call.body as AfterSaleForm
+  const { order, line } = world.orders.line(Number(form.orderItemId))
+  // After a ruling the administrator files for the buyer, and nobody has to agree any more.
+  const isRuling = form.role === 'admin' && call.has(...administrators)
+  if (isRuling) {
+    if (line.application?.status !== AFTERSALE_APPEAL_DONE) throw new Refused('该申诉尚未处理')
+  } else {
+    if (order.memberId !== me.id) throw new Refused('没有权限')
+    if (order.status < 1 || order.status > 3) throw new Refused('订单当前不能申请售后')
+    if (line.application) throw new Refused('该商品已申请过售后')
+    if (Date.now() - +order.createTime > 31 * days) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
+    if (!form.reason) throw new Refused('请选择原因')
+  }
+  const application = world.orders.fileAfterSale(order, line, {
+    reason: form.reason,
+    description: String(form.description ?? '').slice(0, 200),
+    proofPic: String(form.proofPic ?? ''),
+  })
+  if (isRuling) {
+    application.appealed = true
+    world.afterSales.agree(application, sellersAddress(call, application))
+  }
+  return application.id
+}
+
+const sellersAddress = ({ world }: Call, { sellerId }: Application) => {
+  const addresses = world.people.byId(sellerId)?.addresses ?? []
+  return addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
+}
+
+export const afterSaleRoutes: Routes = {
+  'GET /mall/order/return/applies': call => {
+    const type = orderTypes.find(({ value }) => value === call.text('applyType'))?.type
+    const status = call.number('orderStatus')
+    const applications = askedApplications(call).filter(
+      application =>
+        (!type || application.orderType === type) &&
+        (!status || application.status === status) &&
+        matches(call.text('keywords'), application.item.名称, application.orderSn, application.reason),
+    )
+    const { list, ...page } = call.page(applications)
+    return { ...page, list: list.map(application => row(call, application)) }
+  },
+  'GET /mall/order/refund/select': (call): SelectOption[] => {
+    const applications = askedApplications(call)
+    const states = Object.entries(applicationStatusNames).map(([state, name]) => ({
+      name,
+      value: Number(state),
+      count: applications.filter(({ status }) => status === Number(state)).length,
+    }))
+    return [{ name: '全部', value: 'REFUND_COUNTS', count: applications.length }, ...states]
+  },
+  'GET /mall/order/refund/apply/select': (): SelectOption[] => orderTypes.map(({ name, value }) => ({ name, value })),
+  'GET /mall/order/return/apply/reason': ({ world }) =>
+    world.qualifications.promises.records
+      .filter(({ type, verifyStatus, status }) => type === 'RETURN_REASON' && verifyStatus === 1 && status === 1)
+      .map(({ id, name }): AfterSaleReason => ({ id, name })),
+  'POST /mall/order/return/apply': file,
+  'GET /mall/order/return/apply/:id': detail,
+  'PUT /mall/order/return/apply/send': call => {
+    const { id, logisticsName, expressCode } = call.body
+    if (!logisticsName || !expressCode) throw new Refused('请填写物流公司和物流单号')
+    call.world.afterSales.sendBack(ownApplication(call, id), String(logisticsName), String(expressCode))
+    return 1
+  },
+  'POST /mall/order/refund/agree': call => {
+    const application = toDecide(call)
+    const isReturn = application.kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
+    const chosen = call.me.addresses.find(({ addressId }) => addressId === Number(call.body.addressId))
+    call.world.afterSales.agree(application, isReturn ? (chosen ?? sellersAddress(call, application)) : undefined)
+    return 1
+  },
+  'POST /mall/order/refund/reject': call => {
+    const remarks = String(call.body.remarks ?? '').trim()
+    if (!remarks) throw new Refused('请输入拒绝退款原因')
+    call.world.afterSales.reject(toDecide(call), remarks)
+    return 1
+  },
+  'POST /mall/order/apply/appeal': call => {
+    const { applyId, remarks, pic } = call.body
+    if (!String(remarks ?? '').trim()) throw new Refused('请输入申诉原因')
+    call.world.afterSales.appeal(ownApplication(call, applyId), String(remarks), String(pic ?? ''))
+    return 1
+  },
+  'POST /mall/order/resolve/appeal': call => {
+    call.need(...administrators)
+    const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
+    if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
+    call.world.afterSales.rule(application, String(call.body.remarks))
+    return 1
+  },
+}

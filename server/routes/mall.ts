@@ -1,0 +1,340 @@
+/** The mall as its visitors read it: categories, searches, recommendations, goods with prices and figures, reviews. */
+import type { Comment, CommentStatistic } from '../../src/types/comment'
+import type {
+  LatestEvent,
+  Product,
+  ProductCard,
+  ProductCategory,
+  ProductSearch,
+  ProductSku,
+  ProductStatistic,
+  RegionLibrary,
+  RegionLibraryCategory,
+  StatisticTag,
+  Subject as SubjectCard,
+  UserPrice,
+} from '../../src/types/goods'
+import type { FreightTemplate } from '../../src/types/freight'
+import type { UploadItem } from '../../src/types/upload'
+import { agoText } from '../format'
+import { found, matches, type Call, type Routes } from '../kit'
+import type { Freight } from '../world/freights'
+import type { Category, Goods, Sku } from '../world/goods'
+import type { Subject } from '../world/mall'
+import type { Price } from '../world/prices'
+
+/** Costs and signs are the seller's own. */
+export function productSku(
+  { id, name, data, extra, price, cost, pic, stock, sign }: Sku,
+  goods: Goods,
+  isOwn = false,
+): ProductSku {
+  return {
+    skuId: id,
+    productId: goods.id,
+    name,
+    skuData: JSON.stringify(data),
+    spuData: JSON.stringify(extra),
+    price: price / 100,
+    pic,
+    stock,
+    ...(isOwn && { costPrice: cost / 100, sellerGoodsSign: sign }),
+  }
+}
+
+export function productCard({ world }: Call, goods: Goods): ProductCard {
+  const price = world.goods.price(goods)
+  return {
+    productId: goods.id,
+    productName: goods.name,
+    pic: goods.pic,
+    price: price / 100,
+    keywords: goods.keywords,
+    commission: Math.round((price * goods.commissionRate) / 100) / 100,
+    skus: goods.skus.map(sku => productSku(sku, goods)),
+    spuData: JSON.stringify(goods.skus[0]?.extra ?? []),
+    shop: { shopId: goods.shop.id, adminId: world.shops.adminId(goods.shop) },
+  }
+}
+
+function cards(call: Call, goods: Goods[], pageSize?: number, pageNum?: number) {
+  const { list, ...page } = call.page(goods, pageSize, pageNum)
+  return { ...page, list: list.map(one => productCard(call, one)) }
+}
+
+export const categoryNode = ({ id, name, icon, children }: Category): ProductCategory => ({
+  id,
+  name,
+  icon,
+  children: children.map(categoryNode),
+})
+
+export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Freight): FreightTemplate => ({
+  id,
+  name,
+  regions: regions.join(','),
+  regionCh: regions.map(region => world.regions.path(region).replaceAll(',', '-')).join(','),
+  fee,
+})
+
+/** Goods that the user may see: passed ones, and the own or any for an administrator. */
+function visibleGoods({ world, member }: Call, id: number) {
+  const goods = world.goods.byId(id)
+  const isOwn = !!goods && !!member && (goods.shop.memberId === member.id || member.roles.includes('admin'))
+  return { goods: found(goods?.verifyStatus === 1 || isOwn ? goods : undefined, '商品'), isOwn }
+}
+
+function product(call: Call): Product {
+  const { world, member } = call
+  const { goods, isOwn } = visibleGoods(call, call.id())
+  if (member) world.visits.note(member.id, goods)
+  goods.views++
+  const { qualifications, freights, orders } = world
+  const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
+  const labels = qualifications.promises.records.filter(({ id }) => labelIds.includes(id))
+  const freight = freights.byId(goods.freightId)
+  const brandName = world.goods.brandName(goods)
+  const address = member?.addresses.find(({ defaultStatus }) => defaultStatus) ?? member?.addresses[0]
+  return {
+    productId: goods.id,
+    productName: goods.name,
+    description: goods.description,
+    keywords: goods.keywords,
+    pic: goods.pic,
+    category: { categoryId: goods.category.id, categoryName: goods.category.name },
+    ...(brandName && { brand: { brandId: goods.brandId!, brandName } }),
+    shop: { shopId: goods.shop.id, shopName: goods.shop.name, adminId: world.shops.adminId(goods.shop) },
+    albumPics: goods.album.join(','),
+    detailHtml: goods.details.join(','),
+    detailWeApp: goods.details.join(','),
+    albumPicsUpload: uploadedFiles(goods.album),
+    detailHtmlUpload: uploadedFiles(goods.details),
+    labelIds: labelIds.join(','),
+    labels: labels.map(({ name }) => name).join(','),
+    labelIdsCh: JSON.stringify(labels.map(({ name, describe }) => ({ name, desc: describe }))),
+    freights: freight ? [freightTemplate(call, freight)] : [],
+    freightCh: freight?.name ?? '',
+    verifyStatus: goods.verifyStatus,
+    skus: goods.skus.map(sku => productSku(sku, goods, isOwn)),
+    favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
+    isSaleable: world.goods.isSaleable(goods),
+    publishStatus: goods.onSale,
+    commission: productCard(call, goods).commission,
+    ...(goods.warehouse && { stockJD: { address, stockStatus: orders.stockAt(goods, address?.region) } }),
+  }
+}
+
+/** The file lists with which the picture areas of the goods form start. */
+const uploadedFiles = (pics: string[]) =>
+  JSON.stringify(
+    pics.map((url, index): UploadItem => {
+      const done = { progress: 100, status: 'success', response: { code: 200, data: url } } as const
+      return { id: String(index + 1), name: url.slice(url.lastIndexOf('/') + 1), url, type: 'image', ...done }
+    }),
+  )
+
+function statistic(call: Call): ProductStatistic {
+  const { world } = call
+  const goods = found(world.goods.byId(call.id()), '商品')
+  const counts: StatisticTag[] = [
+    { type: 'PAY_USERS', value: goods.buyers },
+    { type: 'VIEW_USERS', value: goods.views },
+    { type: 'SALE', value: goods.sold },
+    { type: 'PAY_AGAIN_USERS', value: goods.buyersAgain },
+    { type: 'TIME_LOWER', value: goods.lowestDays },
+  ]
+  // Cards show the first one, so each goods item starts with another.
+  const first = goods.id % counts.length
+  const { all, kind } = world.goods.ranks(goods)
+  const tops: StatisticTag[] = []
+  if (all <= 10) tops.push({ type: 'TOP', value: all })
+  if (kind <= 3) tops.push({ type: 'CATE_TOP', value: kind })
+  const isNew = Date.now() - +goods.createTime < 30 * 86400000
+  return {
+    COUNT: [...counts.slice(first), ...counts.slice(0, first)],
+    LATEST: latest(call, goods),
+    TOP: tops,
+    TAG: isNew ? [{ type: 'NEW', value: 1 }] : [],
+  }
+}
+
+function latest({ world }: Call, goods: Goods): StatisticTag[] {
+  const order = world.orders.all.find(({ status, lines }) => status > 0 && lines.some(line => line.goods === goods))
+  const [review] = world.reviews.of(goods.id)
+  const events: StatisticTag[] = []
+  const add = (type: StatisticTag['type'], event: LatestEvent) => events.push({ type, value: JSON.stringify(event) })
+  if (order)
+    add('LATEST_BUYER', { userPhoto: world.people.byId(order.memberId)?.icon, timeCh: agoText(order.createTime) })
+  if (review) add('LATEST_COMMENT', { userPhoto: world.reviews.shown(review).userPhoto, comment: review.content })
+  return goods.id % 2 ? events.reverse() : events
+}
+
+const priceKinds: Record<Price['kind'], string> = { list: '商城价', vip: '会员价', promoter: '推广价' }
+
+function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
+  const { world, member } = call
+  const { price, vipPrice, commission, kind, until } = world.prices(goods, sku, member, call.number('sellerId'))
+  const earns = !!member?.roles.includes('seller')
+  return {
+    productId: goods.id,
+    skuId: sku.id,
+    price: price / 100,
+    discountTypeCh: priceKinds[kind],
+    icon: '',
+    discountRate: Math.round((price / sku.price) * 100) / 10,
+    reducePrice: (earns ? commission : sku.price - price) / 100,
+    validTimeCh: until ? `${until.slice(0, 10)}前有效` : kind === 'vip' ? '会员期内有效' : '',
+    savingPrice: kind === 'vip' ? 0 : Math.max(0, price - vipPrice) / 100,
+  }
+}
+
+function userPrices(call: Call) {
+  const { goods } = call.world
+  const skuId = call.number('skuId')
+  const one = skuId ? goods.sku(skuId) : undefined
+  if (one) return [userPrice(call, one.goods, one.sku)]
+  return `${call.text('productId')},${call.text('productIds')}`
+    .split(',')
+    .flatMap(id => goods.byId(Number(id)) ?? [])
+    .filter(({ skus }) => skus.length)
+    .map(item => {
+      const cheapest = item.skus.reduce((least, sku) => (sku.price < least.price ? sku : least))
+      return userPrice(call, item, cheapest)
+    })
+}
+
+function commentStatistic(call: Call): CommentStatistic {
+  const reviews = call.world.reviews.of(call.number('productId') ?? 0)
+  const good = reviews.filter(({ score }) => score >= 4).length
+  const tags = new Map<string, number>()
+  for (const tag of reviews.flatMap(review => [...new Set(review.tags)])) tags.set(tag, (tags.get(tag) ?? 0) + 1)
+  return {
+    RATE: reviews.length ? [{ label: '好评率', value: `${Math.round((good / reviews.length) * 100)}%` }] : [],
+    TAG: [...tags].map(([label, value]) => ({ label, value })).sort((one, other) => other.value - one.value),
+  }
+}
+
+function comments(call: Call): { list: Comment[] } {
+  const { reviews } = call.world
+  const [kind, orderSn] = [call.text('selectType'), call.text('orderSn')]
+  const rows = reviews
+    .of(call.number('productId') ?? 0)
+    .filter(review => !orderSn || review.orderSn === orderSn)
+    .filter(
+      ({ pics, score }) =>
+        (kind !== 'PIC' || pics.length) && (kind !== 'GOOD' || score >= 4) && (kind !== 'BAD' || score <= 2),
+    )
+  const { list, ...page } = call.page(rows)
+  return { ...page, list: list.map(reviews.shown) }
+}
+
+/** Goods for one person: what fits the occasion, without what the person did not want to see. */
+function recommended(call: Call) {
+  const { goods, mall } = call.world
+  const unwanted = mall.unwanted(call.member?.id)
+  const rows = goods.forSale().filter(({ id }) => !unwanted.has(id))
+  const isPromoting = call.text('selectType') === 'SELL'
+  const earnings = (one: Goods) => goods.price(one) * one.commissionRate
+  return isPromoting ? rows.sort((one, other) => earnings(other) - earnings(one)) : rows
+}
+
+function subjectCard(call: Call, { id, name, tag, goodsIds }: Subject): SubjectCard {
+  const goods = goodsIds.flatMap(goodsId => call.world.goods.byId(goodsId) ?? []).filter(call.world.goods.isSaleable)
+  const products = goods.map(one => productCard(call, one))
+  return { subjectId: id, subjectName: name, subjectPic: products[0]?.pic ?? '', subjectTag: tag, products }
+}
+
+function library({ world }: Call, { id, name }: { id: number; name: string }): RegionLibrary {
+  const [star, ...others] = world.mall.inLibrary(id)
+  return {
+    libId: id,
+    name,
+    icon: star?.pic ?? '/static/logo.png',
+    productPic: star?.pic ?? '',
+    productName: star?.name ?? '',
+    favoriteCounts: star ? [star, ...others].reduce((sum, { buyers }) => sum + buyers, 0) : 0,
+  }
+}
+
+export const mallRoutes: Routes = {
+  'GET /mall/categories/:parent': ({ world, path }) =>
+    (Number(path.parent) ? (world.goods.category(Number(path.parent))?.children ?? []) : world.goods.categories).map(
+      ({ id, name, icon }) => ({ id, name, icon }),
+    ),
+  'GET /mall/product/category': ({ world }) => world.goods.categories.map(categoryNode),
+
+  'GET /mall/product/recommend': call => {
+    const { goods } = call.world
+    const rows = goods.forSale(call.text('position') || call.text('region'))
+    const first = rows.toSorted((one, other) => Number(other.recommended) - Number(one.recommended))
+    return cards(call, call.text('selectType') ? goods.sorted(rows, call.text('selectType')) : first)
+  },
+  'GET /mall/user/product/recommend': call => cards(call, recommended(call)),
+  'POST /mall/user/product/notIntention/:id': call => {
+    call.world.mall.unwanted(call.me.id).add(call.id())
+    return 1
+  },
+
+  'GET /mall/product/search/history': ({ world, me }) => world.searches.of(me.id, 'mall'),
+  'POST /mall/product/search': call => {
+    const { world, member } = call
+    const search = call.body as ProductSearch
+    const isFirst = Number(search.pageNum ?? 1) === 1 && Number(search.hotSearch) !== 1
+    if (isFirst) world.searches.note(member?.id, 'mall', search.keywords ?? '', Number(search.type) === 1 ? 1 : 0)
+    return cards(call, world.goods.search(search), Number(search.pageSize ?? 10), Number(search.pageNum ?? 1))
+  },
+
+  'GET /mall/subject/top': call => {
+    const { list, ...page } = call.page(call.world.mall.subjects, call.number('pageSize') ?? 4)
+    return { ...page, list: list.map(subject => subjectCard(call, subject)) }
+  },
+  'GET /mall/subject/:id': call => {
+    const subject = found(
+      call.world.mall.subjects.find(({ id }) => id === call.id()),
+      '专辑',
+    )
+    const { products } = subjectCard(call, subject)
+    return { list: products, total: products.length, totalPage: 1, pageSize: products.length }
+  },
+
+  'GET /mall/region/lib': call => {
+    const { list, ...page } = call.page(
+      call.world.mall.libraries.filter(({ name }) => matches(call.text('keywords'), name)),
+      call.number('pageSize') ?? 12,
+    )
+    return { ...page, list: list.map(one => library(call, one)) }
+  },
+  'GET /mall/region/lib/category/:id': call => {
+    const categories = new Set(call.world.mall.inLibrary(call.id()).map(({ category }) => category))
+    return [...categories].map(({ id, name, icon }): RegionLibraryCategory => ({ categoryId: id, name, icon }))
+  },
+
+  'GET /mall/product/detail/:id': product,
+  'GET /mall/product/detail/:id/statistic': statistic,
+  'GET /mall/product/detail/:id/jd/stock': call => {
+    const { goods } = visibleGoods(call, call.id())
+    const address = call.me.addresses.find(({ addressId }) => addressId === call.number('addressId'))
+    return { stockStatus: call.world.orders.stockAt(goods, found(address, '收货地址').region) }
+  },
+  'GET /mall/product/sku': call => {
+    const { goods, isOwn } = visibleGoods(call, call.number('productId') ?? 0)
+    const skuId = call.number('skuId')
+    return goods.skus.filter(({ id }) => !skuId || id === skuId).map(sku => productSku(sku, goods, isOwn))
+  },
+  'GET /mall/product/user/price': userPrices,
+  'GET /mall/product/comment/statistic': commentStatistic,
+  'GET /mall/product/comments': comments,
+
+  'POST /mall/product/favorite/:id': call => {
+    const { world, me } = call
+    const { goods } = visibleGoods(call, call.id())
+    world.goods.favourites(me.id).add(goods.id)
+    const about = { id: goods.id, photo: goods.pic, name: goods.name }
+    world.notices.interact({ type: 'FAVORITE', memberId: goods.shop.memberId, actorId: me.id, ...about })
+    return 1
+  },
+  'POST /mall/product/cancel/favorite/:id': call => {
+    call.world.goods.favourites(call.me.id).delete(call.id())
+    return 1
+  },
+}

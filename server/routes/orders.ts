@@ -1,0 +1,334 @@
+/** Goods orders as their buyers follow them and as their sellers ship them. */
+import type { OrderComment } from '../../src/types/comment'
+import type { SelectOption } from '../../src/types/options'
+import {
+  MallOrderStatus,
+  OrderListFilter,
+  ShipWay,
+  type BuyAgainReply,
+  type LogisticsPackage,
+  type MallOrder,
+  type MallOrderItem,
+  type OrderNote,
+  type SellerOrder,
+  type ShipmentSubmit,
+  type WaitingItem,
+} from '../../src/types/order'
+import { agoText, timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { orderStatusNames, parcelRows, shipWayNames, type Order, type OrderLine } from '../world/orders'
+import { administrators } from '../world/roles'
+import { applicationStatusNames } from './afterSales'
+
+const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
+
+/** A tab's code of 0 would not filter, hence a word for the unpaid ones. */
+const unpaidTab = 'UNPAID'
+
+/** Which states each tab of a buyer's orders shows. */
+export const orderTabs: Record<OrderListFilter, MallOrderStatus[]> = {
+  [OrderListFilter.all]: [ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED],
+  [OrderListFilter.unpaid]: [ORDER_UNPAID],
+  [OrderListFilter.doing]: [ORDER_PAID, ORDER_SHIPPED],
+  [OrderListFilter.done]: [ORDER_DONE],
+}
+
+export function orderItem({ world }: Call, order: Order, line: OrderLine): MallOrderItem {
+  const { id, goods, sku, quantity, total, pay, parcel, application } = line
+  return {
+    id,
+    productId: goods.id,
+    productPic: sku.pic,
+    productName: goods.name,
+    productAttr: JSON.stringify(sku.data),
+    payAmount: pay / 100,
+    totalAmount: total / 100,
+    productQuantity: quantity,
+    logisticsId: parcel,
+    ...(application && {
+      refundStatus: application.status,
+      refundStatusCh: applicationStatusNames[application.status],
+      returnApplyId: application.id,
+    }),
+    createTime: timeText(order.createTime),
+    commentCounts: world.reviews.of(goods.id).filter(({ lineId }) => lineId === id).length,
+  }
+}
+
+function mallOrder({ world }: Call, order: Order): MallOrder {
+  const { bill, shop, receiver, lines, parcels } = order
+  const shipped = lines.filter(({ parcel }) => parcel).length
+  return {
+    id: order.id,
+    billOrderId: bill.billOrderId,
+    orderSn: order.sn,
+    status: order.status,
+    statusCh: orderStatusNames[order.status],
+    memberId: order.memberId,
+    adminId: world.shops.adminId(shop),
+    shopId: shop.id,
+    shopName: shop.name,
+    receiverName: receiver.name,
+    receiverPhone: receiver.phone,
+    regionCh: receiver.regionCh.replaceAll(',', ''),
+    receiverDetailAddress: receiver.detailAddress,
+    totalAmount: order.total / 100,
+    freightAmount: order.freight / 100,
+    vipAmount: order.vip / 100,
+    discountAmount: order.discount / 100,
+    payAmount: order.pay / 100,
+    totalQuantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
+    createTime: timeText(order.createTime),
+    logisticNum: parcels.length ? `${shipped}/${lines.length}` : '',
+    applyBillStatus: order.invoiceId ? 1 : 0,
+    applyBillId: order.invoiceId,
+    billAmount: order.pay / 100,
+  }
+}
+
+const withItems = (call: Call, order: Order): MallOrder => ({
+  ...mallOrder(call, order),
+  orderItems: order.lines.map(line => orderItem(call, order, line)),
+})
+
+/** Buyer, seller and administrators may look at an order; everybody else is told that there is none. */
+export function visibleOrder(call: Call, order: Order | undefined): Order {
+  const { me } = call
+  const isSide = order && (order.memberId === me.id || order.shop.memberId === me.id)
+  return found(isSide || call.has(...administrators) ? order : undefined, '订单')
+}
+const orderOf = (call: Call) => visibleOrder(call, call.world.orders.bySn(call.text('orderSn')))
+
+/** An order of the asking buyer. */
+const bought = ({ world, me }: Call, id: number) =>
+  found(
+    world.orders.all.find(order => order.id === id && order.memberId === me.id),
+    '订单',
+  )
+
+/** The own orders, or as a seller those of one buyer in the own shops. */
+function buyersOrders(call: Call) {
+  const { world, me } = call
+  const buyerId = call.number('memberId')
+  const buyer = buyerId ? found(world.people.byRoleId(buyerId), '用户') : me
+  const orders = world.orders.all.filter(order => order.memberId === buyer.id)
+  return buyer === me ? orders.filter(({ hidden }) => !hidden) : orders.filter(({ shop }) => shop.memberId === me.id)
+}
+
+/** Orders to sell: of the own shops, or as an administrator of all that the user looks after. */
+function soldOrders(call: Call) {
+  const { world, me } = call
+  if (!call.has(...administrators) || call.text('role') !== 'admin')
+    return world.orders.all.filter(order => order.shop.memberId === me.id)
+  const reaches = world.qualifications.reach(me)
+  return world.orders.all.filter(order => reaches(order.shop.memberId))
+}
+
+function sellerOrder(call: Call, order: Order): SellerOrder {
+  const buyer = call.world.people.byId(order.memberId)
+  const row = withItems(call, order)
+  return {
+    ...row,
+    userPhoto: buyer?.icon ?? '/static/logo.png',
+    userName: buyer?.nickname ?? '已注销用户',
+    timeCh: agoText(order.createTime),
+    productCounts: row.totalQuantity,
+    productPics: order.lines.map(({ sku }) => sku.pic).join(','),
+  }
+}
+
+const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
+  matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ goods }) => goods.name))
+
+/** Between `startTime` and `endTime`; a bare end date includes its day. */
+export function inPeriod(call: Call, time: Date) {
+  const [start, end] = [call.text('startTime'), call.text('endTime')]
+  const text = timeText(time)
+  return (!start || text >= start) && (!end || text.slice(0, end.length) <= end)
+}
+
+function shipOrder(call: Call) {
+  const { world, me } = call
+  const form = call.body as ShipmentSubmit
+  const order = found(world.orders.bySn(String(form.orderSn)), '订单')
+  if (order.shop.memberId !== me.id) throw new Refused('没有权限')
+  const way = Number(form.type) as ShipWay
+  if (!shipWayNames[way]) throw new Refused('请选择发货方式')
+  if (way === ShipWay.SHIP_EXPRESS && !(form.deliveryCompany && form.deliverySn))
+    throw new Refused('请填写快递公司或快递单号')
+  const pickUp =
+    way === ShipWay.SHIP_PICKUP
+      ? found(
+          me.addresses.find(({ addressId }) => addressId === Number(form.addressId)),
+          '自提地址',
+        )
+      : undefined
+  const lineIds = String(form.orderItemIds ?? '')
+    .split(',')
+    .map(Number)
+  world.orders.ship(order, lineIds, way, parcelRows({ ...form, type: way }, new Date(), pickUp))
+  return 1
+}
+
+function comment(call: Call) {
+  const { world, me } = call
+  const form = call.body as OrderComment
+  const { order, line } = world.orders.line(Number(form.orderItemId))
+  if (order.memberId !== me.id) throw new Refused('没有权限')
+  if (order.status !== ORDER_DONE) throw new Refused('交易成功的商品才可进行评价')
+  const earlier = world.reviews.of(line.goods.id).filter(({ lineId }) => lineId === line.id)
+  if (earlier.length >= 2) throw new Refused('您已评价过该商品')
+  const [, text, pics = ''] = /^([^]*?)(?:<images>(.*)<\/images>)?$/.exec(String(form.content ?? ''))!
+  const score = Number(form.score)
+  if (!text.trim()) throw new Refused('请输入评价')
+  if (!Number.isInteger(score) || score < 1 || score > 5) throw new Refused('请选择评分')
+  world.reviews.add({
+    goodsId: line.goods.id,
+    memberId: me.id,
+    orderSn: order.sn,
+    lineId: line.id,
+    score,
+    content: text.trim().slice(0, 500),
+    pics: pics.split(',').filter(Boolean).slice(0, 3),
+    tags: String(form.tag ?? '')
+      .split(',')
+      .filter(Boolean)
+      .slice(0, 4),
+    anonymous: !!form.anonymous,
+    attr: JSON.stringify(line.sku.data),
+  })
+  return 1
+}
+
+function buyAgain(call: Call): BuyAgainReply {
+  const { world, path } = call
+  const order = visibleOrder(call, world.orders.bySn(path.orderSn))
+  const list = order.lines.map(({ goods, sku }) => ({
+    productId: goods.id,
+    skuId: sku.id,
+    isSaleable:
+      world.goods.isSaleable(goods) && goods.skus.includes(sku) && sku.stock > 0 ? (1 as const) : (0 as const),
+    productPic: sku.pic,
+    productName: goods.name,
+  }))
+  const gone = list.filter(({ isSaleable }) => !isSaleable).length
+  return { noSaleCounts: !gone ? '0' : gone === list.length ? 'A' : gone === 1 ? '1' : 'N', list }
+}
+
+export const orderRoutes: Routes = {
+  'GET /mall/order/list': call => {
+    const [billOrderId, shopId] = [call.number('billOrderId'), call.number('shopId')]
+    const states = orderTabs[(call.number('status') ?? 0) as OrderListFilter] ?? orderTabs[OrderListFilter.all]
+    const orders = buyersOrders(call).filter(
+      order =>
+        states.includes(order.status) &&
+        (!billOrderId || order.bill.billOrderId === billOrderId) &&
+        (!shopId || order.shop.id === shopId) &&
+        holds(call, order),
+    )
+    const { list, ...page } = call.page(orders)
+    return { ...page, list: list.map(order => withItems(call, order)) }
+  },
+  'GET /mall/order/detail': call => {
+    const [billOrderId, id] = [call.number('billOrderId'), call.number('id')]
+    const order = call.world.orders.all.find(
+      order => order.bill.billOrderId === billOrderId && (!id || order.id === id),
+    )
+    return mallOrder(call, visibleOrder(call, order))
+  },
+  'GET /mall/order/detail/items': call => {
+    const order = orderOf(call)
+    return call.page(order.lines.map(line => orderItem(call, order, line)))
+  },
+  'GET /mall/order/detail/logistics': call =>
+    call.page(
+      orderOf(call).parcels.map(({ id, way, rows, lineIds }): LogisticsPackage => ({
+        id,
+        typeCh: shipWayNames[way],
+        datas: JSON.stringify(rows),
+        pics: orderOf(call)
+          .lines.filter(line => lineIds.includes(line.id))
+          .map(({ sku }) => sku.pic)
+          .join(','),
+        orderItemIds: lineIds.join(','),
+      })),
+    ),
+  'GET /mall/order/detail/notes': (call): OrderNote[] => {
+    const { note, createTime, lines } = orderOf(call)
+    const productPics = lines.map(({ sku }) => sku.pic).join(',')
+    return note ? [{ note, createTime: timeText(createTime), productPics }] : []
+  },
+  'GET /mall/order/buy/again/:orderSn': buyAgain,
+
+  'POST /mall/order/cancelUserOrder': ({ world, me, body }) => {
+    world.bills.cancel(Number(body.billOrderId), me)
+    return 1
+  },
+  'POST /mall/order/confirmReceiveOrder': call => {
+    call.world.orders.received(bought(call, Number(call.body.billOrderId)))
+    return 1
+  },
+  'POST /mall/order/deleteOrder': ({ world, me, body }) => {
+    const orders = world.orders.all.filter(
+      order =>
+        order.memberId === me.id &&
+        order.bill.billOrderId === Number(body.billOrderId) &&
+        (!body.id || order.id === Number(body.id)),
+    )
+    if (!orders.length) throw new Refused('订单不存在')
+    if (orders.some(({ status }) => status !== ORDER_DONE && status !== ORDER_CLOSED))
+      throw new Refused('订单未完成，不能删除')
+    for (const order of orders) order.hidden = true
+    return orders.length
+  },
+  'POST /mall/order/update/receiverInfo': call => {
+    const { world, me, body } = call
+    const order = visibleOrder(call, world.orders.byId(Number(body.orderId)))
+    if (order.memberId !== me.id && order.shop.memberId !== me.id) throw new Refused('没有权限')
+    const address = me.addresses.find(({ addressId }) => addressId === Number(body.addressId))
+    world.orders.changeReceiver(order, found(address, '收货地址'))
+    return 1
+  },
+
+  'POST /mall/order/comment': comment,
+  'POST /mall/order/comment/reply': ({ world, me, body }) => {
+    const review = found(world.reviews.byId(Number(body.id)), '评价')
+    if (world.goods.byId(review.goodsId)?.shop.memberId !== me.id) throw new Refused('没有权限')
+    if (!String(body.content ?? '').trim()) throw new Refused('请输入回复')
+    if (review.reply) throw new Refused('您已回复过该评价')
+    review.reply = String(body.content).slice(0, 500)
+    return 1
+  },
+
+  'GET /mall/user/order/select': (call): SelectOption[] => {
+    const orders = soldOrders(call)
+    const states = orderTabs[OrderListFilter.all].map(state => ({
+      name: orderStatusNames[state],
+      value: state === ORDER_UNPAID ? unpaidTab : state,
+      count: orders.filter(({ status }) => status === state).length,
+    }))
+    return [{ name: '全部', value: 'ORDER_COUNTS', count: orders.length }, ...states]
+  },
+  'GET /mall/order/sell/order': call => {
+    const state = call.text('orderStatus')
+    const orders = soldOrders(call).filter(
+      order =>
+        (!state || order.status === (state === unpaidTab ? ORDER_UNPAID : Number(state))) &&
+        inPeriod(call, order.createTime) &&
+        holds(call, order),
+    )
+    const { list, ...page } = call.page(orders)
+    return { ...page, list: list.map(order => sellerOrder(call, order)) }
+  },
+  /** All at once: the request carries no page number. */
+  'GET /mall/order/wait/send': call => {
+    const order = visibleOrder(call, call.world.orders.byId(call.number('orderId') ?? 0))
+    const lines = order.lines.filter(({ refunded }) => !refunded)
+    const rows = lines.map((line): WaitingItem => {
+      const item = orderItem(call, order, line)
+      return { ...item, orderItemId: line.id, orderSn: order.sn, sendStatus: !!line.parcel }
+    })
+    return call.page(rows, 200, 1)
+  },
+  'POST /mall/order/send/out': shipOrder,
+}

@@ -1,0 +1,299 @@
+/** What sellers keep: goods and SKUs, the attributes they are built from, freight templates. */
+import type {
+  AttributeCategory,
+  CategoryAttr,
+  ManagedProduct,
+  ProductForm,
+  ProductSku,
+  ProductTab,
+} from '../../src/types/goods'
+import type { KeyValue } from '../../src/types/options'
+import { cents } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Goods, Sku } from '../world/goods'
+import type { Specification } from '../world/specifications'
+import { categoryNode, freightTemplate } from './mall'
+import { inState, visible } from './qualifications'
+import { tied } from './ties'
+
+const kinds: Record<string, { name: string; holds: (goods: Goods) => boolean }> = {
+  PUTON: { name: '出售中', holds: goods => goods.onSale && goods.verifyStatus === 1 },
+  PUTOFF: { name: '已下架', holds: goods => !goods.onSale },
+  VERIFY: { name: '待审核', holds: goods => goods.verifyStatus === 2 },
+  SOLDOUT: { name: '已售罄', holds: goods => goods.skus.every(({ stock }) => !stock) },
+  ALL: { name: '全部', holds: () => true },
+}
+
+/** What the user manages in a role. A picker names none: it offers all, the own goods, or what the mall sells. */
+function managedGoods(call: Call) {
+  const { goods, shops } = call.world
+  if (call.text('role') || shops.of(call.me.id).length) return visible(call, goods.records)
+  return call.has('admin', 'marketAdmin') ? goods.records : goods.forSale()
+}
+
+function managedProduct(call: Call, goods: Goods): ManagedProduct {
+  const { id, name, pic, skus, category, libraryId, shop, verifyStatus, rejectDescribe } = goods
+  return {
+    id,
+    name,
+    pic,
+    price: skus.length ? call.world.goods.price(goods) / 100 : 0,
+    spuData: JSON.stringify(skus[0]?.extra ?? []),
+    productCategoryName: category.name,
+    libId: libraryId,
+    libName: call.world.mall.libraries.find(library => library.id === libraryId)?.name,
+    shopId: shop.id,
+    shopName: shop.name,
+    shopPhoto: shop.photo,
+    verifyStatus,
+    rejectDescribe,
+    publishStatus: goods.onSale,
+    pubStatus: goods.isPublic,
+    recommendStatus: goods.recommended,
+    freightIds: String(goods.freightId ?? ''),
+  }
+}
+
+function productList(call: Call) {
+  const ids = (key: string) => call.text(key).split(',').filter(Boolean).map(Number)
+  const shopIds = [...ids('shopIds'), ...ids('shopId')]
+  const [onSale, isPublic] = [call.number('status'), call.number('pubStatus')]
+  const ties = tied(call, 'product')
+  const onlyTied = call.number('checkFlag') === 1
+  const kind = kinds[call.text('selectType')] ?? kinds.ALL
+  const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(
+    goods =>
+      kind.holds(goods) &&
+      (!shopIds.length || shopIds.includes(goods.shop.id)) &&
+      (onSale === undefined || goods.onSale === (onSale === 1)) &&
+      (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
+      (!onlyTied || ties.has(goods.id)) &&
+      matches(call.text('keywords'), goods.name, goods.category.name, goods.shop.name),
+  )
+  const { list, ...page } = call.page(rows)
+  return { ...page, list: list.map(goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) })) }
+}
+
+const pairs = (text: unknown): KeyValue[] => {
+  try {
+    const list: KeyValue[] = typeof text === 'string' ? JSON.parse(text || '[]') : text
+    return list.map(({ key, value }) => ({ key: String(key), value: String(value) }))
+  } catch {
+    throw new Refused('商品规格格式不正确')
+  }
+}
+
+function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
+  const [price, cost, stock] = [cents(given.price ?? 0), cents(given.costPrice ?? 0), Number(given.stock)]
+  const data = pairs(given.skuData)
+  if (!data.length) throw new Refused('请配置商品规格')
+  if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
+  if (cost > price) throw new Refused('销售价必须大于等于成本价')
+  if (!Number.isInteger(stock) || stock <= 0) throw new Refused('库存必须是大于0的正整数')
+  if (!given.pic) throw new Refused('请上传图片')
+  const id = old?.id ?? world.ids.next()
+  const name = data.map(({ value }) => value).join('/')
+  return { id, name, data, extra: pairs(given.spuData), price, cost, stock, pic: String(given.pic), sign: `ST${id}` }
+}
+
+function saveProduct(call: Call) {
+  const { world, me } = call
+  const form = call.body as ProductForm
+  const old = form.productId ? world.goods.own(me, Number(form.productId)) : undefined
+  const shop = found(world.shops.byId(Number(form.shopId)), '店铺')
+  if (shop !== old?.shop) world.shops.own(me, shop.id)
+  const pictures = (text: unknown) =>
+    String(text ?? '')
+      .split(',')
+      .filter(Boolean)
+  const [album, details] = [pictures(form.albumPics), pictures(form.detailHtml)]
+  if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
+  const brand = world.qualifications.brands.records.find(({ id }) => id === Number(form.brandId))
+  const freight = world.freights.of(shop.memberId).find(({ id }) => id === Number(form.freightIds))
+  const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
+  if (!old && !skus.length) throw new Refused('请配置商品规格')
+  const fresh = {
+    keywords: '',
+    freightId: freight?.id,
+    onSale: true,
+    isPublic: true,
+    recommended: false,
+    commissionRate: 5,
+    warehouse: false,
+    sold: 0,
+    buyers: 0,
+    buyersAgain: 0,
+    views: 0,
+    lowestDays: 0,
+  }
+  const saved = world.goods.save(
+    me,
+    {
+      ...(old ?? fresh),
+      shop,
+      category: found(world.goods.category(Number(form.categoryId)), '分类'),
+      name: String(form.productName).trim().slice(0, 50),
+      description: String(form.description ?? '').slice(0, 200),
+      pic: album[0],
+      album,
+      details,
+      brandId: brand?.id,
+      skus,
+    },
+    old?.id,
+  )
+  saved.memberId = shop.memberId
+  const promises = pictures(form.serviceIds).map(Number)
+  world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, promises)
+  return saved.id
+}
+
+/** Changes one thing about the goods that the path names. */
+const change =
+  (apply: (goods: Goods, call: Call) => void, ...roles: ('admin' | 'marketAdmin')[]) =>
+  (call: Call) => {
+    if (roles.length) call.need(...roles)
+    apply(call.world.goods.own(call.me, call.id()), call)
+    return 1
+  }
+
+const attribute = ({ id, setId, name, values }: Specification['attributes'][number]): CategoryAttr => ({
+  attrId: id,
+  categoryId: setId,
+  name,
+  inputList: values.join(','),
+  inputType: 1,
+})
+
+export const shopkeepingRoutes: Routes = {
+  'GET /mall/user/my/product/category': ({ world }) => world.goods.categories.map(categoryNode),
+  'GET /mall/user/shop/statistic': (call): ProductTab[] => {
+    const shopId = call.number('shopId')
+    const goods = managedGoods(call).filter(({ shop }) => !shopId || shop.id === shopId)
+    return Object.entries(kinds).map(([selectType, { name, holds }]) => ({
+      name,
+      value: goods.filter(holds).length,
+      selectType,
+    }))
+  },
+  'GET /mall/product/list': productList,
+  'POST /mall/product/add': saveProduct,
+  'POST /mall/product/del/sku': ({ world, me, body }) => {
+    const goods = world.goods.own(me, Number(body.productId))
+    const sku = found(
+      goods.skus.find(({ id }) => id === Number(body.skuId)),
+      '商品规格',
+    )
+    goods.skus = goods.skus.filter(other => other !== sku)
+    return 1
+  },
+  'POST /mall/product/del/:id': call => {
+    // Carts that hold it see that it is gone.
+    call.world.goods.own(call.me, call.id()).onSale = false
+    call.world.goods.remove(call.me, call.id())
+    return 1
+  },
+  'POST /mall/product/add/sku': call => {
+    const { world, me, body } = call
+    const goods = world.goods.own(me, Number(body.productId))
+    const old = goods.skus.find(({ id }) => id === Number(body.skuId))
+    if (Number(body.skuId) && !old) throw new Refused('商品规格不存在')
+    const sku = readSku(call, body, old)
+    if (old) Object.assign(old, sku)
+    else goods.skus.push(sku)
+    return 1
+  },
+  'POST /mall/product/puton/:id': change(goods => void (goods.onSale = true)),
+  'POST /mall/product/putoff/:id': change(goods => void (goods.onSale = false)),
+  'POST /mall/product/pub/:id/:status': change(
+    (goods, { path }) => void (goods.isPublic = path.status === '1'),
+    'admin',
+    'marketAdmin',
+  ),
+  'POST /mall/product/recommend/:id/:status': change(
+    (goods, { path }) => void (goods.recommended = path.status === '1'),
+    'admin',
+    'marketAdmin',
+  ),
+  'POST /mall/product/addRegionLib/:id': change(
+    (goods, { world, body }) => {
+      const library = world.mall.libraries.find(({ id }) => id === Number(body.libId))
+      goods.libraryId = Number(body.libId) ? found(library, '地方馆').id : undefined
+    },
+    'admin',
+    'marketAdmin',
+  ),
+
+  'GET /mall/product/attribute/category': call => {
+    const sets = call.world.specifications.of(call.me.id).filter(({ name }) => matches(call.text('keywords'), name))
+    return call.page(sets.map(({ id, name }): AttributeCategory => ({ categoryId: id, name })))
+  },
+  'POST /mall/product/add/attribute/category': ({ world, me, body }) =>
+    world.specifications.saveSet(me.id, Number(body.categoryId), String(body.name ?? '')),
+  'POST /mall/product/del/attribute/category/:id': call => {
+    call.world.specifications.removeSet(call.me.id, call.id())
+    return 1
+  },
+  /** The goods categories of the mall bring no attributes of their own. */
+  'GET /mall/product/attribute/category/attr': call => {
+    const attrId = call.number('attrId')
+    const set = call.number('type')
+      ? undefined
+      : call.world.specifications.of(call.me.id).find(({ id }) => id === call.number('categoryId'))
+    const rows = set?.attributes.filter(({ id }) => !attrId || id === attrId) ?? []
+    return call.page(rows.map(attribute), 200, 1)
+  },
+  'POST /mall/product/add/attribute/category/attr': ({ world, me, body }) =>
+    world.specifications.saveAttribute(me.id, {
+      id: Number(body.attrId),
+      setId: Number(body.categoryId),
+      name: String(body.name ?? ''),
+      values: String(body.inputList ?? '').split(','),
+    }),
+  'POST /mall/product/del/attribute': ({ world, me, body }) => {
+    world.specifications.removeAttribute(me.id, Number(body.categoryId), Number(body.attrId))
+    return 1
+  },
+
+  'GET /mall/product/shop/freight': call => {
+    const { world, me } = call
+    const freightId = call.number('freightId')
+    const ties = tied(call, 'freight')
+    const rows = world.freights
+      .of(me.id)
+      .filter(
+        ({ id, name }) =>
+          (!freightId || id === freightId) &&
+          matches(call.text('keywords'), name) &&
+          (call.number('checkFlag') !== 1 || ties.has(id)),
+      )
+    return call.page(rows.map(freight => ({ ...freightTemplate(call, freight), checked: ties.has(freight.id) })))
+  },
+  'POST /mall/product/shop/add/freight': ({ world, me, body }) => {
+    const regions = String(body.regions ?? '')
+      .split(',')
+      .filter(region => region in world.regions.names)
+    const [name, fee] = [
+      String(body.name ?? '')
+        .trim()
+        .slice(0, 10),
+      Number(body.fee),
+    ]
+    if (!name) throw new Refused('请填写运费名称')
+    if (!regions.length) throw new Refused('请选择需增加运费的区域')
+    if (!Number.isInteger(fee) || fee <= 0) throw new Refused('运费必须是大于0的正整数')
+    world.freights.save(me, { id: Number(body.id) || 0, name, regions, fee })
+    return 1
+  },
+  'POST /mall/product/update/freight': ({ world, me, body }) => {
+    const goods = world.goods.own(me, Number(body.productId))
+    const freight = world.freights.byId(Number(body.freightIds))
+    if (freight && freight.memberId !== goods.shop.memberId) throw new Refused('运费模板不存在')
+    goods.freightId = freight?.id
+    return 1
+  },
+  'DELETE /mall/product/shop/del/freight/:id': call => {
+    call.world.freights.remove(call.me, call.id())
+    return 1
+  },
+}

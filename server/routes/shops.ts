@@ -1,0 +1,194 @@
+/** Shops as buyers see them and as their owners and administrators keep them. */
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { RecommendedShop, ShopCategory, ShopFigures, ShopInfo, ShopRow, ShopSaleState } from '../../src/types/shop'
+import { timeText } from '../format'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { qrPicture } from '../qr'
+import type { Goods } from '../world/goods'
+import type { Shop } from '../world/shops'
+import { productCard } from './mall'
+import { inState, verifyGroups, visible } from './qualifications'
+import { tied } from './ties'
+
+const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${category.name}`
+
+function figures(call: Call, shop: Shop): ShopFigures {
+  const { world, member } = call
+  const score = (one: Shop) => world.reviews.score(world.goods.in(one))
+  const own = score(shop)
+  const outranked = world.shops.records.filter(other => score(other) < own).length
+  const isOwn = shop.memberId === member?.id || call.has('admin')
+  const sold = world.orders.all.filter(order => order.shop === shop && order.status > 0 && order.status < 4)
+  return {
+    score: own,
+    fansCounts: world.follows.followersOf(shop.memberId).length,
+    viewCounts: shop.views,
+    ...(isOwn && { income: sold.reduce((sum, order) => sum + order.pay, 0) / 100 }),
+    tag: shop.tag,
+    scorePercent: Math.round((outranked / world.shops.records.length) * 100),
+  }
+}
+
+/** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
+function shopInfo(call: Call, shop: Shop): ShopInfo {
+  const { world, member } = call
+  const { companies, brands } = world.qualifications
+  const company = companies.records.find(({ id }) => id === shop.companyId)
+  const own = brands.records.filter(({ id }) => shop.brandIds.includes(id))
+  const goods = world.goods.in(shop).filter(world.goods.isSaleable)
+  const categories = new Map<number, ShopCategory>()
+  for (const one of goods) {
+    const { id } = one.category
+    const counted = categories.get(id) ?? { categoryId: id, categoryCh: categoryPath(one), productCounts: 0 }
+    categories.set(id, { ...counted, productCounts: counted.productCounts + 1 })
+  }
+  const traded = shop.categoryIds.flatMap(id => world.goods.category(id) ?? [])
+  const pathOf = (category: (typeof traded)[number]) =>
+    category.parent ? `${category.parent.name}/${category.name}` : category.name
+  return {
+    id: shop.id,
+    shopId: shop.id,
+    name: shop.name,
+    tel: shop.tel,
+    address: shop.address,
+    lal: shop.lal,
+    photo: shop.photo,
+    relQualiId: shop.companyId,
+    shopStatus: shop.verifyStatus,
+    memberId: shop.memberId,
+    adminId: world.shops.adminId(shop),
+    regionCh: world.regions.path(shop.region).replaceAll(',', '-'),
+    relCategories: JSON.stringify(traded.map(category => ({ [category.id]: pathOf(category) }))),
+    relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
+    relCategoryCh: traded.map(({ name }) => name).join(','),
+    brands: own.map(({ id, name }) => ({ id, name })),
+    rejectDescribe: shop.rejectDescribe,
+    createTime: timeText(shop.openTime),
+    identify: shop.identify,
+    ext: figures(call, shop),
+    followStatus: world.follows.isFollowing(member?.id, shop.memberId) ? 1 : 0,
+    categoriesAndCounts: JSON.stringify([...categories.values()]),
+    qualiName: company?.qualiName,
+    qualificationNo: company?.qualificationNo,
+    qualiAddress: company?.qualiAddress,
+    artificialPerson: company?.artificialPerson,
+    qualificationPic: company?.qualificationPic,
+  }
+}
+
+/** The shop that a page names by its id, its owner or both. */
+function askedShop(call: Call) {
+  const { world } = call
+  const ownerId = call.number('adminId') || call.number('memberId')
+  const owner = ownerId ? world.people.byRoleId(ownerId) : undefined
+  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.of(owner.id)[0])
+}
+
+/** Numbers of a text like "3,5". */
+const idList = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .map(Number)
+    .filter(Boolean)
+
+export const shopRoutes: Routes = {
+  'GET /mall/shops': call => {
+    const { world } = call
+    const place = call.text('position') || call.text('region')
+    const libId = call.number('libId')
+    const shops = world.shops.records.filter(
+      shop =>
+        shop.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+        matches(call.text('keywords'), shop.name, shop.address) &&
+        (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
+    )
+    const near = (shop: Shop) => (shop.region === place ? 0 : 1)
+    return shops
+      .sort((one, other) => near(one) - near(other))
+      .map((shop): ShopRow => {
+        const { score, fansCounts, viewCounts } = figures(call, shop)
+        const { id, name, photo } = shop
+        return { id, shopId: id, adminId: world.shops.adminId(shop), name, photo, score, fansCounts, viewCounts }
+      })
+  },
+  'GET /mall/product/shop/recommend': call => {
+    const { world } = call
+    const shops = world.shops.records.filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
+    const { list, ...page } = call.page(shops)
+    const rows = list.map((shop): RecommendedShop => {
+      const products = world.goods.in(shop).filter(world.goods.isSaleable).slice(0, 8)
+      return {
+        shopId: shop.id,
+        adminId: world.shops.adminId(shop),
+        shopName: shop.name,
+        shopPhoto: shop.photo,
+        products: products.map(goods => productCard(call, goods)),
+      }
+    })
+    return { ...page, list: rows }
+  },
+  'GET /mall/product/shop/issaleable': (call): ShopSaleState => {
+    const shop = found(call.world.shops.byId(call.number('shopId') ?? 0), '店铺')
+    const reason = call.world.shops.closed(shop)
+    return { isSaleAble: !reason, reason }
+  },
+  'GET /mall/user/shop/info': call => {
+    const shop = found(askedShop(call), '店铺')
+    shop.views++
+    return shopInfo(call, shop)
+  },
+  'GET /mall/user/shop/qrcode': call => {
+    const shop = found(askedShop(call), '店铺')
+    const query = `adminId=${call.world.shops.adminId(shop)}&shopId=${shop.id}`
+    return { qrcode: qrPicture(`${call.origin}/#/packages/mall/shop/shop?${query}`) }
+  },
+
+  'GET /mall/user/my/shops': call => {
+    const { world } = call
+    const ownerId = call.number('adminId')
+    const owner = ownerId ? world.people.byRoleId(ownerId)?.id : undefined
+    const shopId = call.number('shopId')
+    const ties = tied(call, 'shop')
+    const shops = inState(call, visible(call, world.shops.records)).filter(
+      shop =>
+        (!shopId || shop.id === shopId) &&
+        (!ownerId || shop.memberId === owner) &&
+        (!call.text('region') || shop.region === call.text('region')) &&
+        matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
+        (call.number('checkFlag') !== 1 || ties.has(shop.id)),
+    )
+    const { list, ...page } = call.page(shops)
+    return { ...page, list: list.map(shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) })) }
+  },
+  'GET /mall/user/shop/verify/group': call => verifyGroups(visible(call, call.world.shops.records)),
+  'POST /mall/user/add/shop': ({ world, me, body }) => {
+    const id = Number(body.shopId) || 0
+    const old = id ? world.shops.own(me, id) : undefined
+    const text = (key: string) => String(body[key] ?? '').trim()
+    if (!['name', 'tel', 'address', 'photo'].every(text)) throw new Refused('请完善店铺信息')
+    const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
+    const { companies, brands } = world.qualifications
+    const shop = old ?? {
+      region: me.addresses[0]?.region ?? '430102',
+      identify: 0 as const,
+      closedReason: '',
+      tag: '新店开张',
+      views: 0,
+      openTime: new Date(),
+    }
+    const form = {
+      name: text('name'),
+      tel: text('tel'),
+      address: text('address'),
+      photo: text('photo'),
+      lal: body.lal ? text('lal') : null,
+      companyId: companies.records.find(record => record.id === Number(body.relQualiId) && isOwn(record))?.id ?? 0,
+      brandIds: idList(body.relBrandIds).filter(brandId =>
+        brands.records.some(record => record.id === brandId && isOwn(record)),
+      ),
+      categoryIds: idList(body.relCategoryIds).filter(categoryId => world.goods.category(categoryId)),
+    }
+    world.shops.save(me, { ...shop, ...form }, id)
+    return 1
+  },
+}
