@@ -108,6 +108,11 @@ test('nobody reads or changes the records of others, whatever role or id a reque
     (await call(admin, 'GET', `/mall/user/my/company?memberId=${owner.id}&role=admin`)).data.total,
   ).toBeGreaterThan(20)
 
+  const shopId = owner.roleIds.businessId
+  const face = async (member: Member) => (await call(member, 'GET', `/mall/user/basic/info?1=1&adminId=${shopId}`)).data
+  expect(await face(buyer)).toMatchObject({ adminId: shopId, memberId: owner.id, nickName: owner.nickname, tel: '' })
+  expect(await face(admin)).toMatchObject({ adminId: shopId, tel: owner.phone })
+
   const seen = async (member: Member) => (await call(member, 'GET', '/mall/user/my/users?pageNum=1')).data.total
   expect(await seen(regionAdmin)).toBeGreaterThan(0)
   expect(await seen(regionAdmin)).toBeLessThan(await seen(admin))

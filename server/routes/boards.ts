@@ -88,7 +88,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     myOrders: orders.length,
     returnApplies: world.afterSales.all.filter(({ sellerId }) => isSeen(sellerId)).length,
     qualiCounts: seen(companies.records),
-    servePromise: seen(promises.records),
+    servePromise: seen(promises.records.filter(promise => role === 'admin' || promise.role === role)),
     deposits: world.deposits.balance(me, role) / 100,
   }
 }

@@ -40,9 +40,9 @@ function basicInfo(call: Call): BasicInfo {
   const adminId = call.number('adminId')
   const member = subject(call, adminId ? 'adminId' : 'memberId')
   const role = roleOfType(call.number('userType'))
-  const registration = world.qualifications
-    .registrationsOf(member.id)
-    .find(record => (role ? record.role === role : !adminId || record.id === adminId))
+  const registrations = world.qualifications.registrationsOf(member.id)
+  const registration =
+    registrations.find(record => record.id === adminId) ?? registrations.find(record => record.role === role)
   if (member.id !== call.member?.id) member.views++
   const isPrivate = member.id !== call.member?.id && !call.has(...administrators)
   const region = registration?.region ?? ''

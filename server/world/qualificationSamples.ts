@@ -124,8 +124,9 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
         idcardPicB: picture('avatars', number + 1),
       })
     }
-    for (const role of roles.filter(role => !administrators.includes(role)).slice(0, 3)) {
-      put(accounts, member, states[number % states.length], {
+    const earning = roles.filter(role => !administrators.includes(role))
+    for (const [place, role] of earning.slice(0, 3).entries()) {
+      put(accounts, member, states[isSample ? place : number % states.length], {
         type: role === 'business' ? 1 : 2,
         bankOwner: member.nickname,
         bankNo: `62170029${String(10000000 + number * 7919).slice(-8)}`,

@@ -19,7 +19,8 @@ export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin'
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
 
 export const typeOfRole = (role: RoleName) => (role === 'marketAdmin' ? UserType.admin : UserType[role])
-export const roleOfType = (type: number | undefined) => UserType[type ?? UserType.member] as RoleName | undefined
+export const roleOfType = (type: number | undefined) =>
+  type === undefined ? undefined : (UserType[type] as RoleName | undefined)
 
 /** The role by which a member is known to others. */
 export const mainRole = (member: Member) => member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member'
