@@ -1,0 +1,225 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { AfterSaleApply } from '../src/types/afterSale'
+import type { CartGroup } from '../src/types/cart'
+import type { Product, ProductCard } from '../src/types/goods'
+import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/order'
+import type { PageResult } from '../src/types/request'
+import type { UserCount } from '../src/types/user'
+import { createServer, type PlatformServer } from './app'
+import type { Goods } from './world/goods'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let buyer: Member
+let stranger: Member
+let seller: Member
+let goods: Goods
+
+beforeEach(() => {
+  server = createServer()
+  const { people, goods: shelf, shops } = server.world
+  buyer = people.byPhone('13800000002')!
+  stranger = people.byPhone('13800000003')!
+  seller = people.byPhone('13800000006')!
+  goods = shelf
+    .forSale()
+    .find(one => one.shop.memberId === seller.id && !one.warehouse && !shops.closed(one.shop) && one.skus[0].stock > 5)!
+})
+
+async function send(member: Member | undefined, method: string, path: string, body?: unknown) {
+  const Authorization = member ? `Bearer ${server.world.people.token(member)}` : ''
+  const headers = { 'Content-Type': 'application/json', Authorization }
+  const request = new Request(`http://server${path}`, {
+    method,
+    headers,
+    body: body && JSON.stringify(body),
+  } as RequestInit)
+  return (await server.fetch(request)).json() as Promise<{ code: number; message: string; data: any }>
+}
+async function ask<T = number>(...call: Parameters<typeof send>): Promise<T> {
+  const { code, message, data } = await send(...call)
+  expect(code, `${call[2]}: ${message}`).toBe(200)
+  return data
+}
+const addToCart = (quantity = 2) => {
+  const line = { productId: goods.id, skuId: goods.skus[0].id, quantity, sellerId: '' }
+  return ask(buyer, 'POST', '/mall/cart/add', line)
+}
+const order = (cartId: number, more: object = {}) => ({
+  addressId: buyer.addresses[0].addressId,
+  sourceType: 1,
+  note: { [goods.shop.id]: '请包装好' },
+  cartIds: [cartId],
+  couponIds: [],
+  ...more,
+})
+async function buy() {
+  const billOrderId = await ask(buyer, 'POST', '/mall/order/add', order(await addToCart()))
+  await ask(buyer, 'POST', `/pages/pay/bill?orderId=${billOrderId}`)
+  return server.world.orders.all.find(({ bill }) => bill.billOrderId === billOrderId)!
+}
+
+test('goods found by a search are put into the cart, ordered, paid, shipped, received and reviewed', async () => {
+  const counters = () => ask<UserCount>(buyer, 'GET', '/mall/user/statistic')
+  const before = await counters()
+  const [sku] = goods.skus
+  const stock = sku.stock
+
+  const search = { pageNum: 1, pageSize: 10, keywords: goods.name, type: 0, sortType: 'AUTO' }
+  const found = await ask<PageResult<ProductCard>>(buyer, 'POST', '/mall/product/search', search)
+  expect(found.list.map(({ productId }) => productId)).toContain(goods.id)
+  const detail = await ask<Product>(buyer, 'GET', `/mall/product/detail/${goods.id}`)
+  expect(JSON.parse(detail.skus[0].skuData)[0]).toHaveProperty('value')
+
+  const cartId = await addToCart()
+  expect((await counters()).cartCounts).toBe(before.cartCounts + 1)
+  const [group] = await ask<CartGroup[]>(buyer, 'GET', '/mall/cart?1=1')
+  expect(group.items[0]).toMatchObject({ cartId, quantity: 2, product: { productId: goods.id } })
+
+  const { fee } = await ask<OrderPreview>(buyer, 'POST', '/mall/order/confirm', { cartIds: [cartId] })
+  expect(fee.payAmount).toBe((sku.price * 2) / 100)
+  expect(fee.vipAmount).toBeGreaterThan(0)
+  const billOrderId = await ask(buyer, 'POST', '/mall/order/add', order(cartId))
+  expect(sku.stock).toBe(stock - 2)
+  const unpaid = await ask<PageResult<MallOrder>>(buyer, 'GET', '/mall/order/list?status=1&pageNum=1')
+  expect(unpaid.list[0]).toMatchObject({ billOrderId, status: 0, totalQuantity: 2 })
+  const { id, orderSn, payAmount } = unpaid.list[0]
+  expect(payAmount).toBeCloseTo(fee.payAmount - fee.vipAmount - fee.discountAmount + fee.freightAmount, 5)
+
+  await ask(buyer, 'POST', `/pages/pay/bill?orderId=${billOrderId}`)
+  expect(await ask(buyer, 'GET', `/mall/order/orderStatus?billOrderId=${billOrderId}`)).toMatchObject({
+    status: 'paid',
+  })
+  const after = await counters()
+  expect(after).toMatchObject({
+    cartCounts: before.cartCounts,
+    orderCounts: before.orderCounts + 1,
+    orderWaitPayCounts: before.orderWaitPayCounts,
+    orderDoingCounts: before.orderDoingCounts + 1,
+  })
+
+  const toSell = await ask<PageResult<MallOrder>>(seller, 'GET', '/mall/order/sell/order?pageNum=1&role=business')
+  expect(toSell.list[0]).toMatchObject({ orderSn, userName: buyer.nickname })
+  const items = await ask<PageResult<MallOrderItem>>(
+    buyer,
+    'GET',
+    `/mall/order/detail/items?pageNum=1&orderSn=${orderSn}`,
+  )
+  const orderItemId = items.list[0].id
+  const parcel = { orderSn, orderItemIds: String(orderItemId), type: 4, deliveryCompany: '顺丰', deliverySn: 'SF1' }
+  await ask(seller, 'POST', '/mall/order/send/out', parcel)
+  await ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: id })
+  const content = '很好吃<images>/pictures/a.webp,/pictures/b.webp</images>'
+  await ask(buyer, 'POST', '/mall/order/comment', { orderItemId, orderSn, tag: '', content, score: 5, anonymous: true })
+  const reviews = await ask(buyer, 'GET', `/mall/product/comments?pageNum=1&productId=${goods.id}&orderSn=${orderSn}`)
+  expect(reviews).toMatchObject({ total: 1, list: [{ content: '很好吃', pic: { length: 2 } }] })
+  expect(JSON.stringify(reviews)).not.toContain(buyer.nickname)
+})
+
+test('an order is refused when it is not the own, not in stock or paid with a spent coupon, and changes nothing', async () => {
+  const cartId = await addToCart()
+  const [sku] = goods.skus
+  const stock = sku.stock
+  const { coupons } = server.world
+  const admin = server.world.people.byPhone('13800000009')!
+  const form = { name: '新人券', type: 1, discount: 1, role: 'admin', validEndDate: '2099-01-01 00:00:00' } as const
+  const issued = coupons.issue(admin, { ...form, availScope: '{"product":"All"}' })
+  coupons.receive(buyer, issued.id)
+  const [coupon] = coupons.heldOf(issued)
+  const spent = await ask(buyer, 'POST', '/mall/order/add', order(await addToCart(1), { couponIds: [coupon.id] }))
+
+  const refusals: [string, Member | undefined, string, string, unknown][] = [
+    ['a visitor', undefined, 'POST', '/mall/order/add', order(cartId)],
+    [
+      "somebody else's address",
+      buyer,
+      'POST',
+      '/mall/order/add',
+      order(cartId, { addressId: stranger.addresses[0].addressId }),
+    ],
+    [
+      "somebody else's cart",
+      stranger,
+      'POST',
+      '/mall/order/add',
+      order(cartId, { addressId: stranger.addresses[0].addressId }),
+    ],
+    ['a spent coupon', buyer, 'POST', '/mall/order/add', order(cartId, { couponIds: [coupon.id] })],
+    ['more than there is', buyer, 'PUT', '/mall/cart/update', { cartId, skuId: sku.id, quantity: stock + 1 }],
+    ['a fraction', buyer, 'POST', '/mall/cart/add', { productId: goods.id, skuId: sku.id, quantity: 0.5 }],
+    ["somebody else's order", stranger, 'GET', `/mall/order/detail?billOrderId=${spent}`, undefined],
+  ]
+  for (const [what, member, method, path, body] of refusals) {
+    const reply = await send(member, method, path, body)
+    expect(reply.code, what).toBe(member ? 500 : 401)
+  }
+  expect(sku.stock).toBe(stock - 1)
+
+  await ask(buyer, 'POST', '/mall/order/cancelUserOrder', { billOrderId: spent })
+  expect(sku.stock).toBe(stock)
+  await ask(buyer, 'POST', '/mall/order/add', order(cartId, { couponIds: [coupon.id] }))
+})
+
+test('a refund goes from the application over a refusal and an appeal to the money', async () => {
+  const { sn: orderSn, lines } = await buy()
+  const orderItemId = lines[0].id
+  const apply = { orderType: 1, orderItemId, orderSn, reason: '不想要了', description: '', proofPic: '' }
+  expect((await send(stranger, 'POST', '/mall/order/return/apply', apply)).code).toBe(500)
+  const applyId = await ask(buyer, 'POST', '/mall/order/return/apply', apply)
+  expect((await send(buyer, 'POST', '/mall/order/return/apply', apply)).code).toBe(500)
+  expect((await send(buyer, 'POST', '/mall/order/refund/agree', { orderItemId })).code).toBe(500)
+
+  await ask(seller, 'POST', '/mall/order/refund/reject', { orderItemId, orderSn, remarks: '已经打包' })
+  const detail = () => ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
+  expect(await detail()).toMatchObject({ applyStatus: 5, refundReason: '已经打包', isAppeal: true })
+  await ask(buyer, 'POST', '/mall/order/apply/appeal', {
+    applyId,
+    orderItemId,
+    orderSn,
+    remarks: '还没有发货',
+    pic: '',
+  })
+
+  const admin = server.world.people.byPhone('13800000009')!
+  const ruling = { orderSn, memberId: buyer.id, remarks: '支持退款', isRefund: true, applyId, orderItemId }
+  expect((await send(seller, 'POST', '/mall/order/resolve/appeal', ruling)).code).toBe(500)
+  await ask(admin, 'POST', '/mall/order/resolve/appeal', ruling)
+  const filing = { orderType: 1, orderItemId, orderSn, memberId: buyer.id, role: 'admin', description: '支持退款' }
+  await ask(admin, 'POST', '/mall/order/return/apply', filing)
+  expect(await detail()).toMatchObject({ applyStatus: 12 })
+  expect(server.world.orders.bySn(orderSn)).toMatchObject({ status: 4, lines: [{ refunded: true }] })
+})
+
+test('sellers keep their own goods only, and what they publish waits for an audit', async () => {
+  const sku = {
+    skuData: '[{"key":"净重","value":"2斤"}]',
+    spuData: '[]',
+    price: 19.9,
+    costPrice: 10,
+    stock: 8,
+    pic: '/a.webp',
+  }
+  const form = {
+    productId: 0,
+    productName: '新品黄桃',
+    description: '',
+    categoryId: goods.category.id,
+    brandId: '',
+    shopId: goods.shop.id,
+    albumPics: '/a.webp',
+    detailHtml: '/b.webp',
+    serviceIds: '',
+    skus: [sku],
+  }
+  expect((await send(stranger, 'POST', '/mall/product/add', form)).code).toBe(500)
+  const id = await ask(seller, 'POST', '/mall/product/add', form)
+  const search = () => ask<PageResult<ProductCard>>(undefined, 'POST', '/mall/product/search', { keywords: '新品黄桃' })
+  expect((await search()).total).toBe(0)
+  server.world.goods.decide(id, true)
+  expect((await search()).list).toMatchObject([{ productId: id, price: 19.9 }])
+
+  for (const path of [`putoff/${id}`, `del/${id}`, `recommend/${id}/1`])
+    expect((await send(stranger, 'POST', `/mall/product/${path}`)).code, path).toBe(500)
+  await ask(seller, 'POST', `/mall/product/putoff/${id}`)
+  expect((await search()).total).toBe(0)
+})
