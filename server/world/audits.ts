@@ -27,7 +27,7 @@ interface Waiting {
 }
 
 /** One kind of things that wait for an administrator. */
-export interface AuditDesk {
+interface AuditDesk {
   name: string
   waiting: () => Waiting[]
   /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */

@@ -5,7 +5,7 @@ import type { Ids } from '../world'
 import type { People } from './people'
 import { idInRole, mainRole } from './roles'
 
-export interface Message {
+interface Message {
   id: number
   fromId: number
   toId: number

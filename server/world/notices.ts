@@ -2,7 +2,7 @@
 import type { InteractionType, SystemNotice } from '../../src/types/message'
 import type { VerifyStatus } from '../../src/types/onboarding'
 
-export interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {
+interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {
   memberId: number
   time: Date
   /** The record that it is about; the notice follows its state. */
@@ -19,7 +19,7 @@ export interface Interaction {
   time: Date
 }
 
-export type NoticeKind = 'platform' | 'interactions' | 'orders'
+type NoticeKind = 'platform' | 'interactions' | 'orders'
 
 const day = 86400_000
 export const newestFirst = (one: { time: Date }, other: { time: Date }) => +other.time - +one.time

@@ -20,7 +20,7 @@ import { fillQualifications } from './qualificationSamples'
 import { isForPlatform, roleNames, typeOfRole } from './roles'
 import type { Warehouse } from './warehouses'
 
-export type Registration = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
+type Registration = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
   describe: string
 }
