@@ -17,7 +17,7 @@ function counters(call: Call): UserCount {
     points: member ? world.bills.points(member) : 0,
     waitReceiveCoupon: member ? world.coupons.waiting(member).length : 0,
     messageCounts: member ? unreadMessages(call) : 0,
-    learnProgressRate: 0,
+    learnProgressRate: member ? world.school.progress(member) : 0,
     orderCounts: orders.length,
     orderWaitPayCounts: orderCounts(OrderListFilter.unpaid),
     orderDoingCounts: orderCounts(OrderListFilter.doing),

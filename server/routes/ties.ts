@@ -4,6 +4,7 @@ import type { Call } from '../kit'
 const owners: Record<string, (call: Call, id: number, kind: 'product' | 'shop' | 'freight' | 'service') => unknown> = {
   COUPON: ({ world }, id, kind) =>
     kind === 'freight' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
+  ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
   SUBJECT: ({ world }, id) => world.mall.subjects.find(subject => subject.id === id)?.goodsIds,
   PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
 }

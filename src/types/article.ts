@@ -82,9 +82,12 @@ export interface SchoolRule {
   id: number
   name: string
   createTime: string
+  /** Address of the document. */
   url: string
   favoriteStatus: 0 | 1
-  /** When the user opened it; empty before. */
+  /** The names of its categories. */
+  subjectIdCh: string
+  /** By when the user has to read it; empty once he has, and for a rule that need not be read. */
   readTime: string
 }
 

@@ -1,0 +1,191 @@
+import type { Article, ArticleComment, SchoolRule } from '../../src/types/article'
+import { timeText } from '../format'
+import { found, matches, type Call, type Routes } from '../kit'
+import { pdf } from '../pdf'
+import { typeOfRole } from '../world/roles'
+import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
+import { isAdministrator } from '../world/serviceOrders'
+import { span } from '../world/serviceOrderViews'
+
+function articleView(call: Call, article: StoredArticle): Article {
+  const { world, member: viewer } = call
+  const { id, member, likes, favourites, createTime } = article
+  const goods = article.goodsIds.flatMap(id => world.goods.byId(id) ?? [])
+  return {
+    articleId: id,
+    name: article.name,
+    content: article.content,
+    pic: article.pic,
+    subjectIds: article.labelId,
+    createTime: timeText(createTime),
+    timeCh: `${span(Date.now() - +createTime)}前`,
+    userId: member.id,
+    userType: typeOfRole(article.role),
+    icon: member.icon,
+    nickname: member.nickname,
+    userName: member.nickname,
+    userPhoto: member.icon,
+    followStatus: world.follows.isFollowing(viewer?.id, member.id),
+    thumbupStatus: !!viewer && likes.has(viewer.id),
+    favoriteStatus: !!viewer && favourites.has(viewer.id),
+    thumbups: likes.size,
+    favorites: favourites.size,
+    comments: world.school.comments.filter(comment => comment.articleId === id).length,
+    viewCounts: article.views,
+    relProducts: goods.length > 0,
+    pics: goods.map(({ skus }) => skus[0].pic).join(','),
+    skus: goods.slice(0, 1).map(({ skus }) => ({ price: skus[0].price / 100 })),
+    verifyStatus: article.verifyStatus,
+    rejectDescribe: article.rejectDescribe,
+    pubStatus: article.isPublic ? 1 : 0,
+  }
+}
+function articlePage(call: Call, articles: StoredArticle[]) {
+  const [subjectId, adminId] = [call.number('subjectId'), call.number('adminId')]
+  const author = adminId ? call.world.people.byRoleId(adminId) : undefined
+  const { list, ...page } = call.page(
+    articles.filter(
+      article =>
+        (!subjectId || article.labelId === subjectId) &&
+        (!adminId || article.member === author) &&
+        matches(call.text('keywords'), article.name),
+    ),
+  )
+  return { ...page, list: list.map(article => articleView(call, article)) }
+}
+
+function commentView({ world }: Call, comment: StoredComment): ArticleComment {
+  const { id, member, content, createTime, parentId } = comment
+  const parent = world.school.comments.find(other => other.id === parentId)
+  return {
+    commentId: id,
+    icon: member.icon,
+    nickname: member.nickname,
+    content,
+    createTime: timeText(createTime),
+    childComments: world.school.comments.filter(other => other.threadId === id).length,
+    replyCommentId: parent?.id,
+    replyNickname: parent?.member.nickname,
+  }
+}
+function commentPage(call: Call, comments: StoredComment[]) {
+  const { list, ...page } = call.page(comments)
+  return { ...page, list: list.map(comment => commentView(call, comment)) }
+}
+
+const ruleView = ({ world, member }: Call, rule: StoredRule): SchoolRule => ({
+  id: rule.id,
+  name: rule.name,
+  subjectIdCh: world.school
+    .rulePath(rule.labelId)
+    .map(({ name }) => name)
+    .join('/'),
+  createTime: timeText(rule.createTime).slice(0, 10),
+  url: `/documents/rule/${rule.id}.pdf`,
+  favoriteStatus: member && rule.favourites.has(member.id) ? 1 : 0,
+  readTime: world.school.readUntil(rule, member),
+})
+
+const mark = (change: (call: Call) => unknown) => (call: Call) => {
+  change(call)
+  return 1
+}
+
+export const schoolRoutes: Routes = {
+  'GET /mall/college/subjects': call =>
+    call.page(
+      call.world.school.labels.filter(({ name }) => matches(call.text('keywords'), name)),
+      30,
+    ),
+  'GET /mall/college/subject/articles': call =>
+    articlePage(call, call.world.school.articles.filter(call.world.school.isOpen)),
+  'GET /mall/college/article': call => {
+    const { school } = call.world
+    const article = school.byId(call.number('articleId') ?? 0)
+    if (!school.isOpen(article)) school.own(call.me, article.id)
+    article.views++
+    return articleView(call, article)
+  },
+  'GET /mall/college/article/comments': call => {
+    const articleId = call.number('articleId')
+    return commentPage(
+      call,
+      call.world.school.comments.filter(comment => comment.articleId === articleId && !comment.threadId),
+    )
+  },
+  'GET /mall/college/article/comment/reply': call => {
+    const parentId = call.number('parentId')
+    return commentPage(
+      call,
+      call.world.school.comments.filter(({ threadId }) => threadId && threadId === parentId),
+    )
+  },
+  'POST /mall/college/article/comment': mark(({ world, me, body }) => world.school.comment(me, body)),
+  'POST /mall/college/article/thumbup/:id': mark(call => call.world.school.like(call.me, call.id(), true)),
+  'POST /mall/college/article/cancel/thumbup/:id': mark(call => call.world.school.like(call.me, call.id(), false)),
+  'POST /mall/college/article/favorite/:id': mark(call => call.world.school.keep(call.me, call.id(), true)),
+  'POST /mall/college/article/cancel/favorite/:id': mark(call => call.world.school.keep(call.me, call.id(), false)),
+
+  'GET /mall/college/dynamic/message': ({ world }) =>
+    world.school.rules.slice(0, 6).map(({ name }) => `新规发布：${name}`),
+  'GET /mall/college/rules': call => {
+    const { school } = call.world
+    const [subjectId, role, readStatus] = [call.number('subjectId'), call.text('role'), call.number('readStatus')]
+    const { member } = call
+    const kinds: Record<string, (rule: StoredRule) => boolean> = {
+      NEED: rule => (member ? school.isFor(rule, member) : rule.isRequired),
+      NEW: rule => Date.now() - +rule.createTime < 60 * 864e5,
+      FAVORITE: rule => !!member && rule.favourites.has(member.id),
+    }
+    const { list, ...page } = call.page(
+      school.rules.filter(
+        rule =>
+          (kinds[call.text('selectType')]?.(rule) ?? true) &&
+          (!subjectId || school.rulePath(rule.labelId).some(({ id }) => id === subjectId)) &&
+          (!role || rule.role === role) &&
+          (readStatus === undefined || Number(!!member && rule.readers.has(member.id)) === readStatus) &&
+          matches(call.text('keywords'), rule.name),
+      ),
+    )
+    return { ...page, list: list.map(rule => ruleView(call, rule)) }
+  },
+  'GET /mall/college/rule/detail/:id': mark(call => {
+    const rule = found(
+      call.world.school.rules.find(rule => rule.id === call.id()),
+      '规则',
+    )
+    if (call.member) rule.readers.add(call.member.id)
+  }),
+  'GET /documents/rule/:file': call => {
+    const rule = found(
+      call.world.school.rules.find(rule => rule.id === parseInt(call.path.file)),
+      '规则',
+    )
+    return pdf(rule.name, rule.paragraphs)
+  },
+  'GET /mall/college/serve/types': ({ world }) => world.school.ruleLabels,
+  'GET /mall/rel/article': ({ world }) =>
+    Object.fromEntries(world.school.introductions.map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id])),
+
+  'GET /mall/college/pub/articles': call => {
+    const { me, world } = call
+    const [role, verifyStatus] = [call.text('role'), call.number('verifyStatus')]
+    const seesAll = role === 'admin' && isAdministrator(me)
+    return articlePage(
+      call,
+      world.school.articles.filter(
+        article =>
+          (seesAll || article.member === me) && (verifyStatus === undefined || article.verifyStatus === verifyStatus),
+      ),
+    )
+  },
+  'POST /mall/college/add/article': call =>
+    call.world.school.save(
+      call.need('seller', 'business', 'workman', 'merchant', 'designer', 'admin', 'marketAdmin', 'regionAdmin'),
+      call.body,
+    ).id,
+  'PUT /mall/college/del/article/:id': mark(call => call.world.school.remove(call.me, call.id())),
+  'POST /mall/college/pub/article/:id/:status': mark(call => {
+    call.world.school.own(call.me, call.id()).isPublic = call.path.status === '1'
+  }),
+}
