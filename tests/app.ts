@@ -52,9 +52,9 @@ export const test = base.extend<App>({
 /** Tests of single pieces of the app: `openPiece('picker')` shows `tests/gallery/pieces/picker.vue`. */
 export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: string) => Promise<Page> }>({
   folders: [[gallery, dist], { option: true }],
-  openPiece: async ({ open }, use) => use((piece, phone) => open(`/pages/guide/guide?piece=${piece}`, phone)),
+  openPiece: async ({ open }, use) => use((piece, phone) => open(`/packages/me/setting/setting?piece=${piece}`, phone)),
 })
 
-/** The screen on top: those below it are still there. */
-export const top = (page: Page) => page.locator('.screen:not([inert])')
+/** The screen on top: those below it, and the one that is just leaving, are still there. */
+export const top = (page: Page) => page.locator('.screen:not([inert], .slide-leave-active)')
 export { expect } from '@playwright/test'

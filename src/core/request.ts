@@ -32,10 +32,13 @@ export class Refusal implements ApiResponse {
   readonly code: number
   readonly status?: number
   readonly message?: string
+  /** What some refusals say besides, such as what is still missing. */
+  readonly data?: unknown
   constructor(envelope: Partial<ApiResponse> | undefined) {
     this.code = Number(envelope?.code ?? 0)
     this.status = envelope?.status
     this.message = envelope?.message
+    this.data = envelope?.data
   }
 }
 

@@ -4,5 +4,5 @@ import { standIn } from '../../src/core/pageFiles'
 
 const pieces = import.meta.glob<{ default: Component }>('./pieces/*.vue')
 const name = new URLSearchParams(location.hash.split('?')[1]).get('piece')
-standIn('pages/guide/guide', pieces[`./pieces/${name}.vue`])
+standIn('packages/me/setting/setting', pieces[`./pieces/${name}.vue`])
 void import('../../src/main')

@@ -1,0 +1,42 @@
+import { expect, galleryTest as test, top } from './app'
+
+test('screens keep their place, and each hears of its life in order', async ({ openPiece }) => {
+  const page = await openPiece('screens')
+  const notes = () => page.evaluate(() => (window as any).notes.splice(0))
+  const scrolled = () =>
+    page
+      .locator('.scroller')
+      .first()
+      .evaluate(box => box.scrollTop)
+
+  await page.getByRole('button', { name: '打开' }).click()
+  const place = await scrolled()
+  expect(place).toBeGreaterThan(1000)
+  await expect(top(page).getByText('页面 B & C=D')).toBeVisible()
+  expect(await notes()).toEqual([
+    'A load none',
+    'A show',
+    'A init',
+    'A hide',
+    'B & C=D load none',
+    'B & C=D show',
+    'B & C=D init',
+  ])
+
+  await top(page).getByRole('button', { name: '返回上页' }).click()
+  await expect(top(page).getByText('页面 A')).toBeVisible()
+  expect(await notes()).toEqual(['B & C=D unload', 'A show', 'A init'])
+  expect(await scrolled()).toBe(place)
+
+  // The browser's own buttons do the same, without the reload that only `back` asks for.
+  await page.goForward()
+  await expect(top(page).getByText('页面 B & C=D')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).getByText('页面 A')).toBeVisible()
+  expect((await notes()).slice(-2)).toEqual(['B & C=D unload', 'A show'])
+  expect(await scrolled()).toBe(place)
+
+  // A page that was opened by its address alone leads back to the mall.
+  await top(page).getByRole('button', { name: '返回', exact: true }).click()
+  await expect(top(page).getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
+})
