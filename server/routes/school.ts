@@ -16,6 +16,7 @@ function articleView(call: Call, article: StoredArticle): Article {
     name: article.name,
     content: article.content,
     pic: article.pic,
+    url: `/packages/service/contentDetail/contentDetail?articleId=${id}`,
     subjectIds: article.labelId,
     createTime: timeText(createTime),
     timeCh: `${span(Date.now() - +createTime)}前`,
@@ -168,12 +169,15 @@ export const schoolRoutes: Routes = {
     Object.fromEntries(world.school.introductions.map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id])),
 
   'GET /mall/college/pub/articles': call => {
-    const { me, world } = call
-    const [role, verifyStatus] = [call.text('role'), call.number('verifyStatus')]
-    const seesAll = role === 'admin' && isAdministrator(me)
+    const { school } = call.world
+    // With an author's id this is what everybody may read of him.
+    if (call.number('adminId')) return articlePage(call, school.articles.filter(school.isOpen))
+    const { me } = call
+    const verifyStatus = call.number('verifyStatus')
+    const seesAll = call.text('role') === 'admin' && isAdministrator(me)
     return articlePage(
       call,
-      world.school.articles.filter(
+      school.articles.filter(
         article =>
           (seesAll || article.member === me) && (verifyStatus === undefined || article.verifyStatus === verifyStatus),
       ),

@@ -3,6 +3,7 @@ import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/service'
 import type { ShopSaleState } from '../../src/types/shop'
 import { found, matches, type Call, type Routes } from '../kit'
+import { isAdministrator } from '../world/serviceOrders'
 import type { Service } from '../world/services'
 import { tied } from './ties'
 
@@ -139,8 +140,8 @@ export const serviceRoutes: Routes = {
 
   'GET /mall/service/pub/list': call => {
     const { world } = call
-    const me = call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
-    const seesAll = call.text('role') === 'admin' && call.has('admin', 'marketAdmin', 'regionAdmin')
+    const { me } = call
+    const seesAll = call.text('role') !== 'workman' && isAdministrator(me)
     const ticked = tied(call, 'service')
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const rows = world.services

@@ -59,7 +59,7 @@ export function fillServiceOrders(
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
   const account = (phone: string) => people.byPhone(phone)!
   const [customer, workman, both] = ['13800000001', '13800000004', '13800000011'].map(account)
-  const others = people.members.filter(member => member.roles.length === 1 && member !== customer)
+  const others = people.members.filter(member => !member.phone.startsWith('138'))
   const site = (name: string) => pictureNamed(`services/${name}`)
 
   function publish(member: Member, isBidding: boolean, appointWorkman = '') {
@@ -145,10 +145,17 @@ export function fillServiceOrders(
 
   /** Long enough ago for the longest road. */
   const past = () => Date.now() - chance.between(30, 60 * 24) * 36e5
-  for (let round = 0; round < 4; round++)
-    for (const road of roads)
-      if (round % 3 < 2) travel(road, customer, workman, past())
-      else travel(road, round % 2 ? both : chance.pick(others), round % 2 ? workman : both, past())
+  for (const road of roads) {
+    travel(road, customer, workman, past())
+    travel(road, customer, both, past())
+    travel(road, both, workman, past())
+    travel(road, chance.pick(others), workman, past())
+  }
+  for (let count = 0; count < 16; count++) {
+    const road = 'pay take book arrive work accept review'
+    travel(road, customer, workman, past())
+    travel(road, others[count], workman, past())
+  }
 
   const workmanIds = [workman, both].map(member => workmen.of(member).workmanId).join(',')
   for (let index = 0; index < 72; index++) {

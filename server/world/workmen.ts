@@ -60,6 +60,7 @@ export function createWorkmen(ids: Ids, people: People, regions: Regions, follow
   const records = new Map<number, WorkmanRecord>()
   const reviews: Review[] = []
   const kinds = types[''].flatMap(type => type.childs!.map(kind => kind.id))
+  const [firstKind] = kinds
   const dispatched = types.DISPATCH.flatMap(type => type.childs!.map(kind => kind.id))
 
   /** Whoever became a workman later starts with an empty record. */
@@ -83,7 +84,9 @@ export function createWorkmen(ids: Ids, people: People, regions: Regions, follow
 
   all().forEach((record, index) => {
     const isSample = record.member.phone.startsWith('138')
-    record.kinds = isSample ? [...dispatched] : [index, index + 7, index + 19].map(place => kinds[place % kinds.length])
+    const others = [index, index + 7, index + 19].map(place => kinds[place % kinds.length])
+    // Most clean homes, which is what the search for workmen begins with.
+    record.kinds = isSample ? [...dispatched] : [...new Set(index % 8 ? [firstKind, ...others] : others)]
     record.region = districts[index % districts.length]
     record.detail = introductions[index % introductions.length]
     record.member.realIdentify = index % 5 !== 4

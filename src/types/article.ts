@@ -13,6 +13,8 @@ export interface Article {
   /** HTML. */
   content: string
   pic: string
+  /** The page that shows it, with its query. */
+  url: string
   subjectIds: number
   createTime: string
   timeCh: string
