@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
+import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { layoutUnits } from './src/utils/css.ts'
@@ -19,7 +20,7 @@ const rpx = {
 const localServer: Plugin = {
   name: 'local-server',
   async configureServer({ middlewares, ssrLoadModule }) {
-    const { createListener } = await ssrLoadModule('/server/listener.ts')
+    const { createListener } = await ssrLoadModule(inProject('server/listener.ts'))
     const listener = createListener()
     middlewares.use((request, response, next) =>
       /^\/(mall|pictures|pages|geocode|authorize|agreements)\b/.test(request.url ?? '')
@@ -38,6 +39,8 @@ export default defineConfig({
       dirs: [inProject('src/components')],
       dts: inProject('src/components.d.ts'),
     }),
+    // `import Trash from '~icons/ph/trash'`: for what the control kit has no icon.
+    Icons({ compiler: 'vue3', scale: 1 }),
     localServer,
   ],
   css: { postcss: { plugins: [rpx] } },
