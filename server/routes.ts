@@ -24,6 +24,7 @@ import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
 import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
+import { uploadRoutes } from './routes/uploads'
 
 export const routes: Routes = {
   ...shopRoutes,
@@ -51,4 +52,5 @@ export const routes: Routes = {
   ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,
+  ...uploadRoutes,
 }

@@ -33,6 +33,7 @@ import { createServiceOrders } from './world/serviceOrders'
 import { createServeTypes } from './world/serviceTable'
 import { createServices } from './world/services'
 import { appointShopOwners, createShops } from './world/shops'
+import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
 import { createSpecifications } from './world/specifications'
 import { createWarehouses } from './world/warehouses'
@@ -135,6 +136,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     types,
     forms,
     activities,
+    uploads: createUploads(),
   }
 }
 export type World = ReturnType<typeof createWorld>

@@ -1,0 +1,43 @@
+/** Files that members have stored. What a file is, its content tells; neither its name nor its sender is asked. */
+import { randomUUID } from 'node:crypto'
+
+interface Upload {
+  type: string
+  content: Uint8Array<ArrayBuffer>
+}
+
+export const maximumSize = 32 * 1024 * 1024
+
+/** How the files begin that every phone can show, with the ending and type by which they are served. */
+const kinds: [beginning: RegExp, ending: string, type: string][] = [
+  [/^\xff\xd8\xff/, 'jpg', 'image/jpeg'],
+  [/^\x89PNG\r\n/, 'png', 'image/png'],
+  [/^GIF8[79]a/, 'gif', 'image/gif'],
+  [/^RIFF.{4}WEBP/s, 'webp', 'image/webp'],
+  [/^BM.{4}\0{4}/s, 'bmp', 'image/bmp'],
+  // Pictures of some cameras come in the same box as films, and few browsers show them.
+  [/^.{4}ftyp(?!hei|hev|mif1|msf1|avi)/s, 'mp4', 'video/mp4'],
+  [/^.E\xdf\xa3/s, 'webm', 'video/webm'],
+  [/^OggS/, 'ogg', 'audio/ogg'],
+  [/^RIFF.{4}WAVE/s, 'wav', 'audio/wav'],
+  [/^(ID3|\xff[\xf2\xf3\xfa\xfb])/, 'mp3', 'audio/mpeg'],
+  [/^\xff[\xf1\xf9]/, 'aac', 'audio/aac'],
+  [/^%PDF-/, 'pdf', 'application/pdf'],
+]
+
+export function createUploads() {
+  const files = new Map<string, Upload>()
+  return {
+    get: (name: string) => files.get(name),
+    /** Keeps a file under a name of its own; undefined when it is none of the known kinds. */
+    store(content: Uint8Array<ArrayBuffer>, isSound: boolean) {
+      const beginning = Buffer.from(content.subarray(0, 16)).toString('latin1')
+      const kind = kinds.find(([start]) => start.test(beginning))
+      if (!kind) return undefined
+      const [, ending, type] = kind
+      const name = `${randomUUID()}.${ending}`
+      files.set(name, { content, type: isSound ? type.replace('video/', 'audio/') : type })
+      return name
+    },
+  }
+}
