@@ -6,6 +6,7 @@ import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
 import { boardRoutes } from './routes/boards'
 import { cartRoutes } from './routes/cart'
+import { broadcastRoutes } from './routes/broadcasts'
 import { couponRoutes } from './routes/coupons'
 import { depositRoutes } from './routes/deposits'
 import { earningRoutes } from './routes/earnings'
@@ -37,6 +38,7 @@ export const routes: Routes = {
   ...activityRoutes,
   ...auditRoutes,
   ...billRoutes,
+  ...broadcastRoutes,
   ...boardRoutes,
   ...couponRoutes,
   ...neighbourRoutes,

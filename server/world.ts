@@ -4,6 +4,7 @@ import { createAfterSales } from './world/afterSales'
 import { createActivities } from './world/activities'
 import type { AuditDesks } from './world/audits'
 import { createBills } from './world/bills'
+import { createBroadcasts } from './world/broadcasts'
 import { createCarts } from './world/carts'
 import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
@@ -99,8 +100,10 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     notices,
     goods.forSale().map(({ id }) => id),
   )
+  const broadcasts = createBroadcasts(ids, people)
   return {
     ids,
+    broadcasts,
     school,
     earnings,
     localPosts,

@@ -185,6 +185,7 @@ export const serviceRoutes: Routes = {
 
   'GET /mall/dict': () => units,
   'GET /mall/dict/labels': call => found(reviewTags[call.text('query')], '标签'),
+  'GET /mall/artisan/comment/tag': () => reviewTags.artisanOrderComment,
   'GET /mall/user/serve/types': call => call.world.types[call.text('dictCode') as ServeTypeDict | ''] ?? [],
   'GET /mall/user/my/serve/types': ({ world, me }) => {
     const { kinds } = world.workmen.of(me)

@@ -1,0 +1,128 @@
+/** Adverts, albums and live accounts: what role holders put up beside their articles. */
+import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/content'
+import { VerifyStatus } from '../../src/types/onboarding'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
+
+const administrator = (call: Call) => call.need('admin', 'marketAdmin', 'regionAdmin')
+const step = (change: (call: Call) => unknown) => (call: Call) => {
+  change(call)
+  return 1
+}
+
+function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
+  const pictures: Record<AdType, (id: number) => string | undefined> = {
+    [AdType.product]: id => world.goods.byId(id)?.skus[0].pic,
+    [AdType.service]: id =>
+      world.services
+        .all()
+        .find(service => service.serviceId === id)
+        ?.albumPics.split(',')[0],
+    [AdType.article]: id => world.school.articles.find(article => article.id === id)?.pic,
+  }
+  return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }
+}
+const liveView = ({ member: _, ...live }: StoredLive): LiveAccount => ({
+  ...live,
+  subjectIdsCh: liveSubjects.find(({ value }) => value === live.subjectIds)?.name,
+})
+function livePage(call: Call, lives: StoredLive[]) {
+  const { list, ...page } = call.page(lives)
+  return { ...page, list: list.map(liveView) }
+}
+
+/** An album is a subject of the mall; an administrator edits his own. */
+function ownAlbum(call: Call, id: number) {
+  const me = administrator(call)
+  return found(
+    call.world.mall.subjects.find(subject => subject.id === id && subject.memberId === me.id),
+    '专辑',
+  )
+}
+
+export const broadcastRoutes: Routes = {
+  'GET /mall/user/ads': call => {
+    const me = administrator(call)
+    const [adId, status] = [call.number('adId'), call.number('status')]
+    const { list, ...page } = call.page(
+      call.world.broadcasts.adverts.filter(
+        advert =>
+          advert.member === me &&
+          (!adId || advert.adId === adId) &&
+          (status === undefined || advert.status === status) &&
+          matches(call.text('keywords'), advert.name),
+      ),
+    )
+    return { ...page, list: list.map(advert => advertView(call, advert)) }
+  },
+  'POST /mall/user/add/ad': step(call => call.world.broadcasts.saveAdvert(administrator(call), call.body)),
+  'PUT /mall/user/ad/:id/status/:status': step(call => {
+    call.world.broadcasts.advert(call.me, call.id()).status = call.path.status === '1' ? 1 : 0
+  }),
+  'PUT /mall/user/del/ad/:id': step(call => call.world.broadcasts.removeAdvert(call.me, call.id())),
+
+  'GET /mall/user/subjects': call => {
+    const me = administrator(call)
+    const id = call.number('subjectId')
+    const { list, ...page } = call.page(
+      call.world.mall.subjects.filter(
+        subject =>
+          subject.memberId === me.id && (!id || subject.id === id) && matches(call.text('keywords'), subject.name),
+      ),
+    )
+    const albums = list.map(({ id, name, goodsIds }): Album => ({
+      subjectId: id,
+      subjectName: name,
+      productIds: goodsIds.join(','),
+      pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.skus[0].pic ?? []).join(','),
+    }))
+    return { ...page, list: albums }
+  },
+  'POST /mall/user/add/subject': step(call => {
+    const me = administrator(call)
+    const { subjectId, subjectName, productIds }: Album = call.body
+    const goodsIds = String(productIds).split(',').map(Number).filter(call.world.goods.byId)
+    if (!subjectName || !goodsIds.length || goodsIds.length > 30) throw new Refused('请填写名称并选择1至30件商品')
+    const changed = { name: String(subjectName).slice(0, 10), goodsIds }
+    if (Number(subjectId)) Object.assign(ownAlbum(call, Number(subjectId)), changed)
+    else call.world.mall.subjects.unshift({ id: call.world.ids.next(), memberId: me.id, tag: '', ...changed })
+  }),
+  'PUT /mall/user/del/subject/:id': step(call => {
+    const { subjects } = call.world.mall
+    subjects.splice(subjects.indexOf(ownAlbum(call, call.id())), 1)
+  }),
+
+  'GET /mall/live/subject': () => liveSubjects,
+  'GET /mall/live/platform': () => livePlatforms,
+  'GET /mall/user/my/live': call => {
+    const id = call.number('id')
+    return livePage(
+      call,
+      call.world.broadcasts.lives.filter(live => live.member === call.me && (!id || live.id === id)),
+    )
+  },
+  'GET /mall/boss/online': call => {
+    const subject = call.number('subjectIds')
+    const rooms = call.world.broadcasts.lives.filter(
+      live =>
+        live.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+        (!subject || live.subjectIds === subject) &&
+        matches(call.text('keywords'), live.name, live.description),
+    )
+    return livePage(
+      call,
+      rooms.sort((one, other) => Number(other.online) - Number(one.online)),
+    )
+  },
+  'POST /mall/user/add/live': step(call => call.world.broadcasts.saveLive(call.me, call.body)),
+  'POST /mall/user/open/live': step(({ world, me, body }) => {
+    const live = world.broadcasts.live(me, Number(body.id))
+    if (live.verifyStatus !== VerifyStatus.VERIFY_PASSED) throw new Refused('账号审核通过后才能开播')
+    if (!/^https?:\/\//.test(body.room)) throw new Refused('请输入正确的直播间链接')
+    Object.assign(live, { online: true, url: body.room })
+  }),
+  'POST /mall/user/close/live': step(({ world, me, body }) => {
+    Object.assign(world.broadcasts.live(me, Number(body.id)), { online: false, url: '' })
+  }),
+  'POST /mall/user/del/live/:id': step(call => call.world.broadcasts.removeLive(call.me, call.id())),
+}

@@ -1,0 +1,97 @@
+/** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
+import { AdType, type Advert, type LiveAccount } from '../../src/types/content'
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { SelectOption } from '../../src/types/options'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Member, People } from './people'
+import { picture } from './pictures'
+import { isAdministrator } from './serviceOrders'
+
+interface Owned {
+  member: Member
+}
+export type StoredAdvert = Omit<Advert, 'data'> & Owned
+export type StoredLive = Omit<LiveAccount, 'subjectIdsCh'> & Owned
+
+const options = (names: string): SelectOption<number>[] =>
+  names.split(' ').map((name, index) => ({ name, value: index + 1 }))
+export const livePlatforms = options('短视频直播 购物直播 社群直播')
+export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美食探店 手艺工匠 亲子教育')
+
+/** The record, for its owner or an administrator. */
+function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
+  const record = found(records.find(isMeant))
+  if (record.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
+  return record
+}
+
+export function createBroadcasts(ids: Ids, people: People) {
+  const administrator = people.byPhone('13800000009')!
+  const adverts = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'
+    .split(' ')
+    .flatMap((name, index) =>
+      [1, 2, 3].map((round): StoredAdvert => ({
+        adId: ids.next(),
+        member: administrator,
+        name: `${name}${round}`,
+        pic: picture('banners', index),
+        url: '',
+        status: round === 3 ? 0 : 1,
+      })),
+    )
+  const streamers = people.members.filter(member => member.roles.some(role => role === 'seller' || role === 'business'))
+  const lives = Array.from({ length: 48 }, (_, index): StoredLive => {
+    const member = index % 2 ? streamers[index % streamers.length] : streamers[0]
+    const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
+    return {
+      id: ids.next(),
+      member,
+      platformId: livePlatforms[index % livePlatforms.length].value,
+      subjectIds: liveSubjects[index % 5 ? 0 : index % liveSubjects.length].value,
+      name: `${member.nickname.slice(0, 6)}直播${index + 1}`,
+      pic: member.icon,
+      profile: `https://live.example.com/u/${index + 1}`,
+      description: '每晚八点开播，产地好货看得见。',
+      verifyStatus,
+      rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '分享链接无法打开' : '',
+      online: verifyStatus === VerifyStatus.VERIFY_PASSED && index % 3 === 0,
+      url: index % 3 === 0 ? `https://live.example.com/room/${index + 1}` : '',
+    }
+  })
+  const advert = (member: Member, id: number) => own(adverts, member, ({ adId }) => adId === id)
+  const live = (member: Member, id: number) => own(lives, member, other => other.id === id)
+
+  return {
+    adverts,
+    lives,
+    advert,
+    live,
+    saveAdvert(member: Member, form: Advert) {
+      if (!form.name || !form.pic) throw new Refused('请填写广告名称并上传图片')
+      const { name, pic, url = '', relId } = form
+      const adType = Number(form.adType) in AdType ? Number(form.adType) : undefined
+      const changed = { name: String(name).slice(0, 10), pic, url, relId, adType }
+      if (Number(form.adId)) Object.assign(advert(member, Number(form.adId)), changed)
+      else adverts.unshift({ adId: ids.next(), member, status: 1, ...changed })
+    },
+    saveLive(member: Member, form: LiveAccount) {
+      if (!form.name || !form.profile) throw new Refused('请填写昵称和分享链接')
+      const changed = {
+        name: String(form.name).slice(0, 10),
+        pic: String(form.pic ?? ''),
+        profile: String(form.profile).slice(0, 500),
+        description: String(form.description ?? '').slice(0, 500),
+        platformId: Number(form.platformId) || 1,
+        subjectIds: Number(form.subjectIds) || undefined,
+        verifyStatus: isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
+        rejectDescribe: '',
+      }
+      if (Number(form.id)) Object.assign(live(member, Number(form.id)), changed)
+      else lives.unshift({ id: ids.next(), member, online: false, url: '', ...changed })
+    },
+    removeAdvert: (member: Member, id: number) => void adverts.splice(adverts.indexOf(advert(member, id)), 1),
+    removeLive: (member: Member, id: number) => void lives.splice(lives.indexOf(live(member, id)), 1),
+  }
+}
+export type Broadcasts = ReturnType<typeof createBroadcasts>
