@@ -13,6 +13,7 @@ import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Application } from '../world/afterSales'
 import { administrators } from '../world/roles'
+import { refundApplication } from '../world/serviceOrderViews'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
@@ -30,66 +31,96 @@ const orderTypes = [
   { type: AfterSaleOrderType.AFTERSALE_SERVICE, name: '服务订单', value: 'APPLY_SERV_ORDER' },
 ]
 
-/** The own applications; as a seller or workman those to decide; as an administrator all within reach. */
-function askedApplications(call: Call) {
-  const { world, me } = call
-  const role = call.text('role')
-  if (!role || role === 'member') return world.afterSales.all.filter(({ memberId }) => memberId === me.id)
-  if (role !== 'admin' || !call.has(...administrators))
-    return world.afterSales.all.filter(({ sellerId }) => sellerId === me.id)
-  const reaches = world.qualifications.reach(me)
-  return world.afterSales.all.filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
+interface Filed {
+  apply: AfterSaleApply
+  /** Who applies, and who decides. */
+  memberId: number
+  sellerId: number
+  time: Date
 }
 
-const mayDecide = (call: Call, { sellerId }: Application) => sellerId === call.me.id || call.has(...administrators)
-
-function row(call: Call, application: Application): AfterSaleRow {
-  const { id, memberId, orderType, item, fee, status, reason, createTime } = application
-  const member = call.world.people.byId(memberId)
-  return {
-    applyId: id,
-    userPhoto: member?.icon ?? '/static/logo.png',
-    userName: member?.nickname ?? '已注销用户',
-    timeCh: agoText(createTime),
-    orderTypeCh: orderTypes.find(({ type }) => type === orderType)!.name,
-    orderItem: JSON.stringify(item),
-    applyFee: fee / 100,
+function goodsRefund({ world }: Call, application: Application): Filed {
+  const { id, memberId, sellerId, status, returnTo, createTime } = application
+  const member = world.people.byId(memberId)
+  const apply: AfterSaleApply = {
+    id,
     applyStatus: status,
     applyStatusCh: applicationStatusNames[status],
-    reason,
-  }
-}
-
-function detail(call: Call): AfterSaleApply {
-  const application = found(call.world.afterSales.byId(call.id()), '售后信息')
-  if (application.memberId !== call.me.id && !mayDecide(call, application)) throw new Refused('售后信息不存在', 404)
-  const { applyId, ...shown } = row(call, application)
-  const { returnTo, status } = application
-  return {
-    ...shown,
-    id: applyId,
     refundStatus: status === AFTERSALE_DONE ? 1 : 0,
     refundStatusCh: applicationStatusNames[status],
-    timeCh: timeText(application.changeTime),
+    timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
     ...(application.appealed && { appealStatus: 1 }),
     isAppeal: status === AFTERSALE_REFUSED && !application.appealed,
     type: application.kind,
-    orderType: application.orderType,
+    orderType: AfterSaleOrderType.AFTERSALE_GOODS,
+    orderItem: JSON.stringify(application.item),
     orderItemId: application.orderItemId,
     orderSn: application.orderSn,
     orderId: application.orderId,
     billOrderId: application.billOrderId,
+    applyFee: application.fee / 100,
+    reason: application.reason,
     description: application.description,
-    createTime: timeText(application.createTime),
+    createTime: timeText(createTime),
     proofPics: application.proofPics,
     flows: JSON.stringify(application.flows),
+    userPhoto: member?.icon ?? '/static/logo.png',
+    userName: member?.nickname ?? '已注销用户',
     receiverName: returnTo?.name,
     receiverPhone: returnTo?.phone,
     receiverAddress: returnTo?.detailAddress,
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
+  return { apply, memberId, sellerId, time: createTime }
+}
+
+/** Refunds of goods and of services, newest first. */
+function allRefunds(call: Call): Filed[] {
+  const { afterSales, serviceOrders } = call.world
+  const services = serviceOrders.refunds().map(({ need, refund }): Filed => ({
+    apply: refundApplication(need, refund),
+    memberId: need.member.id,
+    sellerId: need.workman?.member.id ?? 0,
+    time: refund.time,
+  }))
+  const goods = afterSales.all.map(application => goodsRefund(call, application))
+  return [...goods, ...services].sort((one, other) => +other.time - +one.time)
+}
+
+/** The own applications; as a seller or workman those to decide; as an administrator all within reach. */
+function askedRefunds(call: Call) {
+  const { world, me } = call
+  const role = call.text('role')
+  if (!role || role === 'member') return allRefunds(call).filter(({ memberId }) => memberId === me.id)
+  if (role !== 'admin' || !call.has(...administrators))
+    return allRefunds(call).filter(({ sellerId }) => sellerId === me.id)
+  const reaches = world.qualifications.reach(me)
+  return allRefunds(call).filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
+}
+
+const refundRow = ({ apply }: Filed): AfterSaleRow => ({
+  applyId: apply.id,
+  userPhoto: apply.userPhoto,
+  userName: apply.userName,
+  timeCh: apply.timeCh,
+  orderTypeCh: orderTypes.find(({ type }) => type === apply.orderType)!.name,
+  orderItem: apply.orderItem,
+  applyFee: apply.applyFee,
+  applyStatus: apply.applyStatus,
+  applyStatusCh: apply.applyStatusCh,
+  reason: apply.reason,
+})
+
+const mayDecide = (call: Call, { sellerId }: { sellerId: number }) =>
+  sellerId === call.me.id || call.has(...administrators)
+
+function detail(call: Call): AfterSaleApply {
+  const { me } = call
+  const filed = allRefunds(call).find(({ apply }) => apply.id === call.id())
+  if (!filed || (filed.memberId !== me.id && !mayDecide(call, filed))) throw new Refused('售后信息不存在', 404)
+  return filed.apply
 }
 
 /** The application for the order line that a decision names, which the user may decide. */
@@ -144,23 +175,22 @@ export const afterSaleRoutes: Routes = {
   'GET /mall/order/return/applies': call => {
     const type = orderTypes.find(({ value }) => value === call.text('applyType'))?.type
     const status = call.number('orderStatus')
-    const applications = askedApplications(call).filter(
-      application =>
-        (!type || application.orderType === type) &&
-        (!status || application.status === status) &&
-        matches(call.text('keywords'), application.item.名称, application.orderSn, application.reason),
+    const refunds = askedRefunds(call).filter(
+      ({ apply }) =>
+        (!type || apply.orderType === type) &&
+        (!status || apply.applyStatus === status) &&
+        matches(call.text('keywords'), apply.orderItem, apply.orderSn, apply.reason, apply.userName),
     )
-    const { list, ...page } = call.page(applications)
-    return { ...page, list: list.map(application => row(call, application)) }
+    return call.page(refunds.map(refundRow))
   },
   'GET /mall/order/refund/select': (call): SelectOption[] => {
-    const applications = askedApplications(call)
+    const refunds = askedRefunds(call)
     const states = Object.entries(applicationStatusNames).map(([state, name]) => ({
       name,
       value: Number(state),
-      count: applications.filter(({ status }) => status === Number(state)).length,
+      count: refunds.filter(({ apply }) => apply.applyStatus === Number(state)).length,
     }))
-    return [{ name: '全部', value: 'REFUND_COUNTS', count: applications.length }, ...states]
+    return [{ name: '全部', value: 'REFUND_COUNTS', count: refunds.length }, ...states]
   },
   'GET /mall/order/refund/apply/select': (): SelectOption[] => orderTypes.map(({ name, value }) => ({ name, value })),
   'GET /mall/order/return/apply/reason': ({ world }) =>

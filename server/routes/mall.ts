@@ -24,7 +24,7 @@ import type { Subject } from '../world/mall'
 import type { Price } from '../world/prices'
 
 /** Costs and signs are the seller's own. */
-export function productSku(
+function productSku(
   { id, name, data, extra, price, cost, pic, stock, sign }: Sku,
   goods: Goods,
   isOwn = false,
@@ -276,6 +276,11 @@ export const mallRoutes: Routes = {
   },
 
   'GET /mall/product/search/history': ({ world, me }) => world.searches.of(me.id, 'mall'),
+  /** Searches for goods and for services share the history. */
+  'PUT /mall/product/search/history/del': ({ world, me, body }) => {
+    world.searches.remove(me.id, Number(body.id) || undefined)
+    return 1
+  },
   'POST /mall/product/search': call => {
     const { world, member } = call
     const search = call.body as ProductSearch

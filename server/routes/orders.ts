@@ -10,6 +10,7 @@ import {
   type MallOrder,
   type MallOrderItem,
   type OrderNote,
+  type RoleServiceOrder,
   type SellerOrder,
   type ShipmentSubmit,
   type WaitingItem,
@@ -18,6 +19,8 @@ import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { orderStatusNames, parcelRows, shipWayNames, type Order, type OrderLine } from '../world/orders'
 import { administrators } from '../world/roles'
+import type { Need } from '../world/serviceOrders'
+import { orderRow } from '../world/serviceOrderViews'
 import { applicationStatusNames } from './afterSales'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
@@ -92,7 +95,7 @@ const withItems = (call: Call, order: Order): MallOrder => ({
 })
 
 /** Buyer, seller and administrators may look at an order; everybody else is told that there is none. */
-export function visibleOrder(call: Call, order: Order | undefined): Order {
+function visibleOrder(call: Call, order: Order | undefined): Order {
   const { me } = call
   const isSide = order && (order.memberId === me.id || order.shop.memberId === me.id)
   return found(isSide || call.has(...administrators) ? order : undefined, '订单')
@@ -141,10 +144,41 @@ const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
   matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ goods }) => goods.name))
 
 /** Between `startTime` and `endTime`; a bare end date includes its day. */
-export function inPeriod(call: Call, time: Date) {
+function inPeriod(call: Call, time: Date) {
   const [start, end] = [call.text('startTime'), call.text('endTime')]
   const text = timeText(time)
   return (!start || text >= start) && (!end || text.slice(0, end.length) <= end)
+}
+
+/** The service orders that carry goods of an order. */
+const deliveries = ({ world }: Call, { sn }: Order) =>
+  world.serviceOrders.all().filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
+
+/** Service orders to work on or, for an administrator, to look after. */
+function servedOrders(call: Call) {
+  const { world, me } = call
+  const orders = world.serviceOrders.all()
+  if (!call.has(...administrators) || call.text('role') !== 'admin')
+    return orders.filter(({ workman }) => workman?.member === me)
+  const reaches = world.qualifications.reach(me)
+  return orders.filter(({ member, workman }) => reaches(member.id) || (workman && reaches(workman.member.id)))
+}
+
+function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
+  const { orderFee = 0, orderStatusCh } = orderRow(world, need, me)
+  const pics = need.goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
+  return {
+    id: need.orderId,
+    orderId: need.orderId,
+    userPhoto: need.member.icon,
+    userName: need.member.nickname,
+    timeCh: agoText(need.createTime),
+    pic: pics[0] ?? world.services.kinds.get(need.serveType)?.icon ?? '',
+    productCounts: Math.max(1, need.goods.length),
+    orderFee,
+    orderStatusCh,
+    productPics: pics.join(','),
+  }
 }
 
 function shipOrder(call: Call) {
@@ -331,4 +365,21 @@ export const orderRoutes: Routes = {
     return call.page(rows, 200, 1)
   },
   'POST /mall/order/send/out': shipOrder,
+  'GET /mall/order/rel/dispatch': call =>
+    deliveries(call, orderOf(call)).map(({ orderId, title, serveType }) => ({
+      orderId,
+      title,
+      serveTypeCh: call.world.services.kinds.get(serveType)?.serveTypeName ?? '',
+    })),
+  'GET /mall/service/order/list': call => {
+    const status = call.number('orderStatus')
+    const orders = servedOrders(call).filter(
+      need =>
+        (status === undefined || need.status === status) &&
+        inPeriod(call, need.createTime) &&
+        matches(call.text('keywords'), need.title, need.remarks, need.member.nickname),
+    )
+    const { list, ...page } = call.page(orders)
+    return { ...page, list: list.map(need => servedRow(call, need)) }
+  },
 }

@@ -1,4 +1,3 @@
-import { AfterSaleOrderType } from '../../src/types/afterSale'
 import { OrderListFilter } from '../../src/types/order'
 import type { AppVersion, UserCount } from '../../src/types/user'
 import { found, type Call, type Routes } from '../kit'
@@ -22,9 +21,7 @@ function counters(call: Call): UserCount {
     orderWaitPayCounts: orderCounts(OrderListFilter.unpaid),
     orderDoingCounts: orderCounts(OrderListFilter.doing),
     orderDoneCounts: orderCounts(OrderListFilter.done),
-    orderRefundCounts: world.afterSales.all.filter(
-      ({ memberId, orderType }) => memberId === member?.id && orderType === AfterSaleOrderType.AFTERSALE_GOODS,
-    ).length,
+    orderRefundCounts: world.afterSales.all.filter(({ memberId }) => memberId === member?.id).length,
     depositFee: member ? world.deposits.balance(member) / 100 : 0,
   }
 }

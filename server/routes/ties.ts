@@ -5,6 +5,7 @@ const owners: Record<string, (call: Call, id: number, kind: 'product' | 'shop' |
   COUPON: ({ world }, id, kind) =>
     kind === 'freight' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
   ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
+  ENROLL: ({ world }, id) => world.activities.records.find(activity => activity.id === id)?.productIds,
   SUBJECT: ({ world }, id) => world.mall.subjects.find(subject => subject.id === id)?.goodsIds,
   PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
 }

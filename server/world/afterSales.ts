@@ -1,5 +1,5 @@
-/** Applications for refunds, whatever kind of order they are about, and the way each of them goes. */
-import { AfterSaleKind, AfterSaleOrderType, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSale'
+/** Applications to refund goods, and the way each of them goes. */
+import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSale'
 import type { AuditType } from '../../src/types/audit'
 import { ServiceFlowCode, type FlowStep } from '../../src/types/serviceOrder'
 import type { UserAddress } from '../../src/types/user'
@@ -9,17 +9,15 @@ import type { Ids } from '../world'
 import type { AuditDesks } from './audits'
 
 interface Filing {
-  orderType: AfterSaleOrderType
   kind: AfterSaleKind
   /** Who applies, and who decides. */
   memberId: number
   sellerId: number
   item: AfterSaleItem
-  orderItemId?: number
-  /** The number of a goods order; of a service order its id. */
+  orderItemId: number
   orderSn: string
   orderId: number
-  billOrderId?: number
+  billOrderId: number
   /** In cents. */
   fee: number
   reason: string
@@ -67,20 +65,18 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
     if (!states.includes(application.status)) throw new Refused('售后申请已处理，请刷新后查看')
   }
 
-  const waits: [AuditType, string, AfterSaleOrderType, AfterSaleStatus[]][] = [
-    ['PRODUCT_ORDER_REFUND', '商品订单退款', AfterSaleOrderType.AFTERSALE_GOODS, undecided],
-    ['ORDER_APPEAL', '商品订单申诉', AfterSaleOrderType.AFTERSALE_GOODS, [AFTERSALE_APPEALING]],
-    ['SERVICE_ORDER_REFUND', '服务订单退款', AfterSaleOrderType.AFTERSALE_SERVICE, undecided],
-    ['SERVICE_ORDER_APPEAL', '服务订单申诉', AfterSaleOrderType.AFTERSALE_SERVICE, [AFTERSALE_APPEALING]],
+  const waits: [AuditType, string, AfterSaleStatus[]][] = [
+    ['PRODUCT_ORDER_REFUND', '商品订单退款', undecided],
+    ['ORDER_APPEAL', '商品订单申诉', [AFTERSALE_APPEALING]],
   ]
-  for (const [type, name, orderType, states] of waits)
+  for (const [type, name, states] of waits)
     desks.set(type, {
       name,
       waiting: () =>
         all
-          .filter(application => application.orderType === orderType && states.includes(application.status))
+          .filter(application => states.includes(application.status))
           .map(({ id, memberId, createTime, item, fee, reason, orderSn, orderItemId, proofPics }) => ({
-            orderId: type === 'PRODUCT_ORDER_REFUND' ? orderItemId! : orderSn,
+            orderId: type === 'ORDER_APPEAL' ? orderSn : orderItemId,
             memberId,
             createTime,
             url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}&role=admin`,
@@ -91,7 +87,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
               { key: '图片', value: proofPics },
               { key: 'applyId', value: String(id) },
               { key: 'orderSn', value: orderSn },
-              ...(orderItemId ? [{ key: 'orderItemId', value: String(orderItemId) }] : []),
+              { key: 'orderItemId', value: String(orderItemId) },
             ],
           })),
     })

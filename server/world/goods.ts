@@ -35,7 +35,7 @@ export interface Sku {
   sign: string
 }
 
-export interface GoodsData {
+interface GoodsData {
   shop: Shop
   category: Category
   name: string

@@ -3,7 +3,7 @@ import type { Ids } from '../world'
 import type { Goods, GoodsShelf } from './goods'
 import type { People } from './people'
 
-export interface Library {
+interface Library {
   id: number
   name: string
 }
@@ -66,4 +66,3 @@ export function createMall(ids: Ids, people: People, goods: GoodsShelf) {
     inLibrary: (id: number): Goods[] => goods.forSale().filter(({ libraryId }) => libraryId === id),
   }
 }
-export type Mall = ReturnType<typeof createMall>

@@ -1,5 +1,5 @@
 /** Goods orders: how a cart becomes orders, one a shop, under one bill, and what happens to them until they are closed. */
-import { AfterSaleKind, AfterSaleOrderType, type AfterSaleForm } from '../../src/types/afterSale'
+import { AfterSaleKind, type AfterSaleForm } from '../../src/types/afterSale'
 import type { BillOrderLine } from '../../src/types/bill'
 import type { KeyValueRow } from '../../src/types/options'
 import { MallOrderStatus, ShipWay, type ShipmentSubmit } from '../../src/types/order'
@@ -37,7 +37,7 @@ export interface OrderLine {
   refunded: boolean
 }
 
-export interface Parcel {
+interface Parcel {
   id: number
   way: ShipWay
   rows: KeyValueRow[]
@@ -171,13 +171,12 @@ export function createOrders(
   ) {
     const { groups, couponLines } = workOut(buyer, wanted, address.region, couponIds)
     if (couponIds.length) coupons.use(buyer, couponIds, couponLines)
-    const placed = groups.map(({ shop, lines, freight }): Order => {
+    const drafts = groups.map(({ shop, lines, freight }): Omit<Order, 'bill'> => {
       const id = ids.next()
       const { name, phone, region, regionCh, detailAddress } = address
       return {
         id,
         sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
-        bill: undefined as unknown as Bill,
         memberId: buyer.id,
         shop,
         lines: lines.map(({ goods, sku, quantity, total, pay, promoterId, commission }) => {
@@ -198,14 +197,15 @@ export function createOrders(
         createTime,
       }
     })
-    const [first] = placed[0].lines
+    const placed: Order[] = []
+    const [first] = drafts[0].lines
     const count = sum(wanted, line => line.quantity)
     const bill = bills.open({
       memberId: buyer.id,
-      amount: sum(placed, order => order.pay),
+      amount: sum(drafts, order => order.pay),
       title: count > 1 ? `${first.goods.name}等${count}件商品` : first.goods.name,
       type: 'D',
-      orderSns: placed.map(order => order.sn),
+      orderSns: drafts.map(order => order.sn),
       lines: () => placed.flatMap(billLines),
       createTime,
       onPaid: () => placed.forEach(paid),
@@ -214,7 +214,7 @@ export function createOrders(
         coupons.giveBack(couponIds)
       },
     })
-    for (const order of placed) order.bill = bill
+    placed.push(...drafts.map(draft => ({ ...draft, bill })))
     all.unshift(...placed)
     return { bill, placed }
   }
@@ -263,7 +263,6 @@ export function createOrders(
   ) {
     const { goods, sku, quantity } = line
     line.application = afterSales.file({
-      orderType: AfterSaleOrderType.AFTERSALE_GOODS,
       kind: line.parcel ? AFTERSALE_RETURN_AND_REFUND : AFTERSALE_REFUND_ONLY,
       memberId: order.memberId,
       sellerId: order.shop.memberId,

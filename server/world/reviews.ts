@@ -96,4 +96,3 @@ export function createReviews(ids: Ids, people: People, goods: GoodsShelf) {
     },
   }
 }
-export type Reviews = ReturnType<typeof createReviews>

@@ -11,7 +11,7 @@ import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import type { Regions } from './regions'
 
-export interface ShopData {
+interface ShopData {
   name: string
   photo: string
   tel: string
@@ -101,7 +101,7 @@ export function createShops(
         photo: pictureNamed(`shops/${photo}`),
         tel: owner.phone,
         address: `${regions.path(region).replaceAll(',', '')}${random.pick(['人民路', '解放路', '芙蓉路', '韶山路'])}${random.between(1, 300)}号`,
-        lal: `${28.19 + random.between(-40, 40) / 1000},${112.98 + random.between(-40, 40) / 1000}`,
+        lal: `28.${random.between(150, 230)},112.${random.between(940, 999)}`,
         region,
         companyId: number % 7 === 6 ? 0 : (passed(qualifications.companies)[0]?.id ?? 0),
         brandIds: passed(qualifications.brands)

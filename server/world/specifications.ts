@@ -71,4 +71,3 @@ export function createSpecifications(ids: Ids, people: People) {
     },
   }
 }
-export type Specifications = ReturnType<typeof createSpecifications>
