@@ -36,7 +36,7 @@ import { createServices } from './world/services'
 import { appointShopOwners, createShops } from './world/shops'
 import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
-import { createSpecifications } from './world/specifications'
+import { createAttributeSets } from './world/attributeSets'
 import { createWarehouses } from './world/warehouses'
 import { createWorkmen, hireWorkmen } from './world/workmen'
 
@@ -78,7 +78,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const shops = createShops(ids, people, regions, desks, notices, qualifications, shopOwners)
   const goods = createGoods(ids, shops, desks, notices, qualifications)
   const mall = createMall(ids, people, goods)
-  const specifications = createSpecifications(ids, people)
+  const attributeSets = createAttributeSets(ids, people)
   const reviews = createReviews(ids, people, goods)
   const freights = createFreights(ids, shops, goods)
   const prices = createPrices(people, coupons)
@@ -115,7 +115,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     shops,
     goods,
     mall,
-    specifications,
+    attributeSets,
     reviews,
     freights,
     prices,

@@ -11,7 +11,7 @@ import type { KeyValue } from '../../src/types/options'
 import { cents } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Goods, Sku } from '../world/goods'
-import type { Specification } from '../world/specifications'
+import type { AttributeSet } from '../world/attributeSets'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -157,7 +157,7 @@ const change =
     return 1
   }
 
-const attribute = ({ id, setId, name, values }: Specification['attributes'][number]): CategoryAttr => ({
+const attribute = ({ id, setId, name, values }: AttributeSet['attributes'][number]): CategoryAttr => ({
   attrId: id,
   categoryId: setId,
   name,
@@ -225,13 +225,13 @@ export const shopkeepingRoutes: Routes = {
   ),
 
   'GET /mall/product/attribute/category': call => {
-    const sets = call.world.specifications.of(call.me.id).filter(({ name }) => matches(call.text('keywords'), name))
+    const sets = call.world.attributeSets.of(call.me.id).filter(({ name }) => matches(call.text('keywords'), name))
     return call.page(sets.map(({ id, name }): AttributeCategory => ({ categoryId: id, name })))
   },
   'POST /mall/product/add/attribute/category': ({ world, me, body }) =>
-    world.specifications.saveSet(me.id, Number(body.categoryId), String(body.name ?? '')),
+    world.attributeSets.saveSet(me.id, Number(body.categoryId), String(body.name ?? '')),
   'POST /mall/product/del/attribute/category/:id': call => {
-    call.world.specifications.removeSet(call.me.id, call.id())
+    call.world.attributeSets.removeSet(call.me.id, call.id())
     return 1
   },
   /** The goods categories of the mall bring no attributes of their own. */
@@ -239,19 +239,19 @@ export const shopkeepingRoutes: Routes = {
     const attrId = call.number('attrId')
     const set = call.number('type')
       ? undefined
-      : call.world.specifications.of(call.me.id).find(({ id }) => id === call.number('categoryId'))
+      : call.world.attributeSets.of(call.me.id).find(({ id }) => id === call.number('categoryId'))
     const rows = set?.attributes.filter(({ id }) => !attrId || id === attrId) ?? []
     return call.page(rows.map(attribute), 200, 1)
   },
   'POST /mall/product/add/attribute/category/attr': ({ world, me, body }) =>
-    world.specifications.saveAttribute(me.id, {
+    world.attributeSets.saveAttribute(me.id, {
       id: Number(body.attrId),
       setId: Number(body.categoryId),
       name: String(body.name ?? ''),
       values: String(body.inputList ?? '').split(','),
     }),
   'POST /mall/product/del/attribute': ({ world, me, body }) => {
-    world.specifications.removeAttribute(me.id, Number(body.categoryId), Number(body.attrId))
+    world.attributeSets.removeAttribute(me.id, Number(body.categoryId), Number(body.attrId))
     return 1
   },
 

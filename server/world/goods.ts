@@ -24,7 +24,7 @@ export interface Category {
 export interface Sku {
   id: number
   name: string
-  /** The specification and further attributes. */
+  /** What tells it from the other SKUs, and further attributes. */
   data: KeyValue[]
   extra: KeyValue[]
   /** Both in cents. */

@@ -8,7 +8,7 @@ export interface ProductSku {
   skuId: number
   productId: number
   name?: string
-  /** JSON text of a `KeyValue` list: the specification. */
+  /** JSON text of a `KeyValue` list: what tells it from the other SKUs. */
   skuData: string
   /** JSON text of a `KeyValue` list: free attributes. */
   spuData: string
@@ -34,7 +34,10 @@ export interface ProductCard {
   skus: ProductSku[]
   /** JSON text of a `KeyValue` list: free attributes. */
   spuData?: string
-  shop: { shopId: number; adminId: number }
+  shop: { shopId: number; adminId: number; shopName?: string }
+  /** These two the app asks for once the list has come; a card shows them as soon as they are here. */
+  statisticGroup?: ProductStatistic
+  discounPrice?: UserPrice
 }
 
 export type StatisticGroup = 'COUNT' | 'LATEST' | 'TOP' | 'TAG'

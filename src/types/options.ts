@@ -7,7 +7,7 @@ export interface SelectOption<Value = number | string> {
   count?: number
 }
 
-/** An attribute of a specification, as the JSON texts of goods and order lines list them. */
+/** An attribute of goods, as the JSON texts of goods and order lines list them. */
 export interface KeyValue {
   key: string
   value: string

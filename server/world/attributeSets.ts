@@ -3,13 +3,13 @@ import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { People } from './people'
 
-export interface Specification {
+export interface AttributeSet {
   id: number
   memberId: number
   name: string
   attributes: { id: number; setId: number; name: string; values: string[] }[]
 }
-type Attribute = Specification['attributes'][number]
+type Attribute = AttributeSet['attributes'][number]
 
 const samples: [name: string, attributes: string][] = [
   ['服装', '颜色:白色,黑色,蓝色 尺码:M,L,XL'],
@@ -25,8 +25,8 @@ const samples: [name: string, attributes: string][] = [
   ['鲜花', '枝数:11枝,19枝,33枝'],
 ]
 
-export function createSpecifications(ids: Ids, people: People) {
-  const sets: Specification[] = []
+export function createAttributeSets(ids: Ids, people: People) {
+  const sets: AttributeSet[] = []
   for (const { id: memberId } of people.members.filter(
     ({ roles }) => roles.includes('business') || roles.includes('admin'),
   ))
