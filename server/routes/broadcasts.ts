@@ -31,14 +31,16 @@ function livePage(call: Call, lives: StoredLive[]) {
   return { ...page, list: list.map(liveView) }
 }
 
-/** An album is a subject of the mall; an administrator edits his own. */
-function ownAlbum(call: Call, id: number) {
+/** An album is a subject of the mall; the platform's administrators keep all of them, the others their own. */
+function albums(call: Call) {
   const me = administrator(call)
-  return found(
-    call.world.mall.subjects.find(subject => subject.id === id && subject.memberId === me.id),
+  return call.world.mall.subjects.filter(({ memberId }) => memberId === me.id || call.has('admin'))
+}
+const album = (call: Call, id: number) =>
+  found(
+    albums(call).find(subject => subject.id === id),
     '专辑',
   )
-}
 
 export const broadcastRoutes: Routes = {
   'GET /mall/user/ads': call => {
@@ -62,21 +64,17 @@ export const broadcastRoutes: Routes = {
   'PUT /mall/user/del/ad/:id': step(call => call.world.broadcasts.removeAdvert(call.me, call.id())),
 
   'GET /mall/user/subjects': call => {
-    const me = administrator(call)
     const id = call.number('subjectId')
     const { list, ...page } = call.page(
-      call.world.mall.subjects.filter(
-        subject =>
-          subject.memberId === me.id && (!id || subject.id === id) && matches(call.text('keywords'), subject.name),
-      ),
+      albums(call).filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name)),
     )
-    const albums = list.map(({ id, name, goodsIds }): Album => ({
+    const rows = list.map(({ id, name, goodsIds }): Album => ({
       subjectId: id,
       subjectName: name,
       productIds: goodsIds.join(','),
       pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.skus[0].pic ?? []).join(','),
     }))
-    return { ...page, list: albums }
+    return { ...page, list: rows }
   },
   'POST /mall/user/add/subject': step(call => {
     const me = administrator(call)
@@ -84,12 +82,12 @@ export const broadcastRoutes: Routes = {
     const goodsIds = String(productIds).split(',').map(Number).filter(call.world.goods.byId)
     if (!subjectName || !goodsIds.length || goodsIds.length > 30) throw new Refused('请填写名称并选择1至30件商品')
     const changed = { name: String(subjectName).slice(0, 10), goodsIds }
-    if (Number(subjectId)) Object.assign(ownAlbum(call, Number(subjectId)), changed)
+    if (Number(subjectId)) Object.assign(album(call, Number(subjectId)), changed)
     else call.world.mall.subjects.unshift({ id: call.world.ids.next(), memberId: me.id, tag: '', ...changed })
   }),
   'PUT /mall/user/del/subject/:id': step(call => {
     const { subjects } = call.world.mall
-    subjects.splice(subjects.indexOf(ownAlbum(call, call.id())), 1)
+    subjects.splice(subjects.indexOf(album(call, call.id())), 1)
   }),
 
   'GET /mall/live/subject': () => liveSubjects,

@@ -94,4 +94,3 @@ export function createBroadcasts(ids: Ids, people: People) {
     removeLive: (member: Member, id: number) => void lives.splice(lives.indexOf(live(member, id)), 1),
   }
 }
-export type Broadcasts = ReturnType<typeof createBroadcasts>

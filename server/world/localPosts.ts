@@ -132,4 +132,3 @@ export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, fo
     },
   }
 }
-export type LocalPosts = ReturnType<typeof createLocalPosts>

@@ -272,11 +272,11 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
         readers: someReaders(40),
         favourites: new Set(),
         paragraphs: [
-          `第一条　为规范${area}，保障交易双方的权益，制定本细则。`,
-          `第二条　本细则适用于平台内与${subject}有关的全部行为，其中${point}按下列要求执行。`,
-          `第三条　信息应当真实、准确、完整；发生变化时，应在二十四小时内更新。`,
-          `第四条　违反${point}要求的，平台将视情节给予提醒、限制展示或扣除保证金的处理。`,
-          '第五条　对处理结果有异议的，可在七日内提交申诉，平台在三个工作日内答复。',
+          `第一条 为规范${area}，保障交易双方的权益，制定本细则。`,
+          `第二条 本细则适用于平台内与${subject}有关的全部行为，其中${point}按下列要求执行。`,
+          `第三条 信息应当真实、准确、完整；发生变化时，应在二十四小时内更新。`,
+          `第四条 违反${point}要求的，平台将视情节给予提醒、限制展示或扣除保证金的处理。`,
+          '第五条 对处理结果有异议的，可在七日内提交申诉，平台在三个工作日内答复。',
         ],
       })
     })
@@ -362,4 +362,3 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
     },
   }
 }
-export type School = ReturnType<typeof createSchool>

@@ -45,7 +45,7 @@ export interface StoredOffer {
   /** A second service, proposed during the first. */
   isSecond: boolean
 }
-export interface PaidFee {
+interface PaidFee {
   id: number
   /** In cents. */
   amount: number

@@ -198,7 +198,7 @@ const localTypes =
 const enrolTypes = '亲子活动 户外徒步 运动比赛 技能培训 公益志愿 相亲交友'
 
 /** Each kind has a form of its own, known by the kind's id. */
-export const formOf = (type: Pick<ServeType, 'id'>) => `form-${type.id}`
+const formOf = (type: Pick<ServeType, 'id'>) => `form-${type.id}`
 
 /** The trees by the code that asks for them; the empty one holds what the searches offer. */
 export type ServeTypes = Record<ServeTypeDict | '', ServeType[]>
