@@ -17,7 +17,7 @@ export interface Price {
 }
 
 export function createPrices(people: People, coupons: Coupons) {
-  /** The part of the commission, in tenths, that a promoter keeps on these goods while the rest goes to the buyer. */
+  /** The discount on these goods that a promoter pays from his commission. */
   function promotion(goods: Goods, promoterId: number | undefined) {
     const promoter = promoterId ? people.byRoleId(promoterId) : undefined
     const now = timeText(new Date())
@@ -41,10 +41,12 @@ export function createPrices(people: People, coupons: Coupons) {
     const vipPrice = Math.round(sku.price * vipRate)
     const base = { vipPrice, commission }
     const offer = promotion(goods, promoterId)
-    const promoted = offer ? sku.price - Math.round((commission * (10 - offer.discount)) / 10) : sku.price
+    // A promoter gives up tenths of his commission, and the buyer pays so much less.
+    const given = offer ? Math.round((commission * offer.discount) / 10) : 0
+    const promoted = sku.price - given
     const isVip = buyer?.roles.includes('vip')
     if (promoted < (isVip ? vipPrice : sku.price))
-      return { ...base, price: promoted, kind: 'promoter', until: offer!.validEndDate }
+      return { ...base, commission: commission - given, price: promoted, kind: 'promoter', until: offer!.validEndDate }
     return isVip ? { ...base, price: vipPrice, kind: 'vip' } : { ...base, price: sku.price, kind: 'list' }
   }
 }

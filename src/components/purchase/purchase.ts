@@ -1,0 +1,99 @@
+import { reactive, watch } from 'vue'
+import { addCart } from '../../api/cart'
+import { productUserPrice } from '../../api/catalogue'
+import { route } from '../../core/navigation'
+import { payload, useBusy } from '../../core/outcome'
+import { toast } from '../../platform/prompts'
+import { login, useUserStore } from '../../store/user'
+import type { ProductSku, UserPrice } from '../../types/goods'
+import { readSku, type SkuChoice } from './sku'
+
+/** What can be bought: a goods item in full, or its card in a list. */
+interface Goods {
+  productId: number
+  skus: ProductSku[]
+  isSaleable?: boolean
+  /** Whether its shop sells at the moment, and why not. */
+  shopIssaleable?: boolean
+  reason?: string
+}
+
+interface Options {
+  /** The promoter through whom the buyer came; travels with the cart line. */
+  sellerId?: string
+  /** Refuse before the goods go into the cart; otherwise they stay there after a refusal. */
+  testFirst?: boolean
+  /** Ask a visitor's price too when the choice opens. */
+  guestPrice?: boolean
+}
+
+/** Choosing one of some goods' SKUs, and putting it into the cart or buying it at once. `goods-purchase` draws it. */
+export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = false }: Options = {}) {
+  const user = useUserStore()
+  const { busy, run } = useBusy()
+  const purchase = reactive({
+    busy,
+    show: false,
+    quantity: 1,
+    goods: undefined as Goods | undefined,
+    skus: [] as SkuChoice[],
+    sku: undefined as SkuChoice | undefined,
+    /** What this user pays for the chosen SKU, the best price first. */
+    prices: [] as UserPrice[],
+    choose,
+    open: (goods: Goods) => {
+      choose(goods)
+      purchase.show = true
+    },
+    canSell: () => !!purchase.goods?.shopIssaleable && purchase.goods.isSaleable !== false,
+    addToCart: () => run(async () => void ((await add()) && (purchase.show = false))),
+    buy: () => run(buy),
+  })
+
+  /** Takes up some goods with the first SKU that is in stock. */
+  function choose(goods: Goods) {
+    purchase.goods = goods
+    purchase.skus = goods.skus.map(readSku)
+    purchase.sku = purchase.skus.find(({ stock }) => stock > 0)
+    if (guestPrice && !login()) void askPrice()
+  }
+
+  /** A price that comes late belongs to the SKU for which it was asked. */
+  async function askPrice() {
+    const { goods, sku } = purchase
+    purchase.prices = []
+    if (!goods || !sku) return
+    const prices = await payload(productUserPrice(goods.productId, undefined, sku.skuId, sellerId))
+    if (!prices) return
+    sku.discounPrice = prices[0]?.price
+    if (sku === purchase.sku) purchase.prices = prices
+  }
+  watch(
+    () => purchase.sku,
+    () => void (login() && askPrice()),
+  )
+
+  /** Puts the choice into the cart; the new line's id, or nothing when the server refused. */
+  async function add() {
+    const { goods, sku, quantity } = purchase
+    if (!goods || !sku) return undefined
+    const line = { skuId: sku.skuId, quantity, productId: goods.productId }
+    const cartId = await payload(addCart(sellerId === undefined ? line : { ...line, sellerId }))
+    if (!(Number(cartId) > 0)) return undefined
+    void user.getUserStatistic()
+    return cartId
+  }
+
+  async function buy() {
+    const refused = () => !purchase.canSell()
+    if (testFirst && refused()) return toast(purchase.goods?.reason)
+    const cartId = await add()
+    if (!cartId) return
+    if (refused()) return toast(purchase.goods?.reason)
+    purchase.show = false
+    await route({ url: '/packages/mall/orderConfirm/orderConfirm', params: { ids: cartId } })
+  }
+
+  return purchase
+}
+export type GoodsPurchase = ReturnType<typeof useGoodsPurchase>
