@@ -5,6 +5,7 @@ import { matches, type Call, type Routes } from '../kit'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { idInRole, mainRole } from '../world/roles'
 import { uploadRows } from '../world/services'
+import { tied } from './ties'
 
 /** The fixed category under which users are shown all activities. */
 const everyKind = 61
@@ -91,11 +92,18 @@ export const activityRoutes: Routes = {
   'GET /mall/service/enroll/detail/signup/:id': call => {
     const { activities, forms } = call.world
     const activity = activities.own(call.me, call.id())
+    const ties = tied(call, 'member')
+    const participants = activities
+      .participants(activity)
+      .filter(
+        ({ id, nickname }) =>
+          matches(call.text('keywords'), nickname) && (call.number('checkFlag') !== 1 || ties.has(id)),
+      )
     return call.page(
-      activities
-        .participants(activity)
-        .filter(({ nickname }) => matches(call.text('keywords'), nickname))
-        .map(({ id, icon, nickname }): ActivitySignUp => ({ icon, nickname, datas: forms.answers(activity.id, id) })),
+      participants.map(({ id, icon, nickname }): ActivitySignUp => {
+        const datas = forms.answers(activity.id, id)
+        return { memberId: id, icon, nickname, datas, checked: ties.has(id) }
+      }),
     )
   },
   'POST /mall/service/publish/enroll': ({ world, me, body }) => {

@@ -62,6 +62,8 @@ function managedUsers(call: Call): ManagedUser[] {
       typeCh: roleNames[record.role],
       userName: record.nickName,
       userPhoto: record.icon,
+      nickName: record.nickName,
+      icon: record.icon,
       createTime: timeText(record.createTime),
       verifyStatus: record.verifyStatus === VerifyStatus.VERIFY_PASSED ? 1 : 0,
       adminStatus: record.verifyStatus,

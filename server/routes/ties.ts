@@ -1,17 +1,20 @@
 import type { Call } from '../kit'
 
+type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member'
+
 /** What is tied to the record that a picker edits, by the kind of that record. */
-const owners: Record<string, (call: Call, id: number, kind: 'product' | 'shop' | 'freight' | 'service') => unknown> = {
+const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = {
   COUPON: ({ world }, id, kind) =>
-    kind === 'freight' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
+    kind === 'freight' || kind === 'member' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
   ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
   ENROLL: ({ world }, id) => world.activities.records.find(activity => activity.id === id)?.productIds,
+  GIFT: ({ world }, id) => world.activities.gifts.find(gift => gift.id === id)?.receivers,
   SUBJECT: ({ world }, id) => world.mall.subjects.find(subject => subject.id === id)?.goodsIds,
   PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
 }
 
 /** The ids that a list shows as ticked; with a `checkFlag` of 1 it shows nothing else. */
-export function tied(call: Call, kind: 'product' | 'shop' | 'freight' | 'service') {
+export function tied(call: Call, kind: Kind) {
   const ids = owners[call.text('checkType')]?.(call, call.number('checkTypeId') ?? 0, kind)
   return new Set(
     String(ids ?? '')

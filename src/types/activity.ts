@@ -54,10 +54,13 @@ export interface Activity extends ActivityForm {
 }
 
 export interface ActivitySignUp {
+  memberId: number
   icon: string
   nickname: string
   /** The answers, form by form. */
   datas: TemplateAnswers[]
+  /** Given the gift for which a picker asks. */
+  checked?: boolean
 }
 
 /** Only coupons are given, and only to participants of an activity. */

@@ -54,6 +54,9 @@ export interface ManagedUser {
   typeCh: string
   userName: string
   userPhoto: string
+  /** The same for who chooses a user. */
+  nickName: string
+  icon: string
   createTime: string
   verifyStatus: VerifyStatus
   adminStatus: number
