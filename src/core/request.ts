@@ -53,6 +53,11 @@ interface Session {
 
 let session: Session = { token: () => '', setLoading: () => {}, expired: () => {} }
 export const connectSession = (with_: Session) => void (session = with_)
+export const sessionToken = () => session.token()
+/** Ends the login of a refused call. A late answer to a call of an earlier login says nothing about the present one. */
+export function expire(sentToken: string) {
+  if (sentToken === session.token()) session.expired()
+}
 
 interface PendingCall {
   name: string
@@ -111,8 +116,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
 
 function settle<T>(options: RequestOptions<T>, envelope: Partial<ApiResponse<T>> | undefined, sentToken: string) {
   if (Number(envelope?.code) === 401) {
-    // A late answer to a call of an earlier login says nothing about the present one.
-    if (sentToken === session.token()) session.expired()
+    expire(sentToken)
     stopPullDownRefresh()
     throw '登录过期'
   }

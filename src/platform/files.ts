@@ -1,6 +1,7 @@
 /** Pictures kept for times without a line: files on a phone, small copies inside the stored text in a browser. */
 import { Capacitor } from '@capacitor/core'
 import { isPhone } from './phone'
+import { redraw } from './pictures'
 
 const folder = 'saved'
 const filesystem = () => import('@capacitor/filesystem')
@@ -35,13 +36,5 @@ const asDataUrl = (blob: Blob) =>
     reader.readAsDataURL(blob)
   })
 
-/** A browser's storage holds a few megabytes: 360 px are enough for a card. */
-async function smallCopy(picture: Blob) {
-  const bitmap = await createImageBitmap(picture)
-  const scale = Math.min(1, 360 / bitmap.width)
-  const canvas = document.createElement('canvas')
-  canvas.width = bitmap.width * scale
-  canvas.height = bitmap.height * scale
-  canvas.getContext('2d')!.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
-  return canvas.toDataURL('image/webp', 0.7)
-}
+/** A browser's storage holds a few megabytes: such a copy is enough for a card. */
+const smallCopy = async (picture: Blob) => (await redraw(picture, 360)).toDataURL('image/webp', 0.7)

@@ -1,4 +1,4 @@
-import { isPhone, phone } from './phone'
+import { isAndroid, isPhone, phone } from './phone'
 import { modalConfirm } from './prompts'
 
 const android = (name: string) => `android.permission.${name}`
@@ -61,4 +61,11 @@ export async function getIosPermission(key: string): Promise<true> {
   if (await granted(name, key, false)) return true
   await explain(key)
   return never
+}
+
+/** Calls when the system's own question comes and goes, which only Android tells; returns what ends it. */
+export function onPermissionDialog(changed: (shown: boolean) => void) {
+  if (!isAndroid) return () => {}
+  const listener = phone.addListener('permissionDialog', ({ shown }) => changed(shown))
+  return () => void listener.then(({ remove }) => remove())
 }

@@ -1,0 +1,95 @@
+/** The files of one upload component, and what has become of each. */
+import { computed, ref, watch } from 'vue'
+import { uploadFile, type StoredFile, type UploadOptions } from '../../core/upload'
+import { Refusal } from '../../core/request'
+import { toast } from '../../platform/prompts'
+import type { UploadItem } from '../../types/upload'
+
+interface Options extends UploadOptions {
+  action: string
+  count: number
+  files: UploadItem[]
+  autoUpload: boolean
+  param: string
+  beforeUpload?: (param: string) => void
+}
+interface Listeners {
+  /** All uploads that were under way have ended. */
+  ended: () => void
+  success: (reply: StoredFile, index: number) => void
+  fail: (message: string) => void
+}
+
+const newId = () => Math.random().toString(36).slice(2)
+
+export function useRows(options: Options, listeners: Listeners) {
+  const rows = ref<UploadItem[]>([])
+  /** The chosen files by the id of their row, until they are stored. */
+  const chosen = new Map<string, File>()
+  const underWay = new Set<Promise<void>>()
+  const find = (id: string) => rows.value.find(row => row.id === id)
+
+  /** What failed takes up no room. */
+  const room = computed(() => options.count - rows.value.filter(({ status }) => status !== 'fail').length)
+
+  /** A row of an earlier day has no file any more: what was not stored then has failed. */
+  const adopt = (row: UploadItem): UploadItem => {
+    const interrupted = row.status === 'pending' || row.status === 'uploading'
+    return { ...row, id: newId(), status: interrupted ? 'fail' : row.status }
+  }
+  // A page may hand back the rows that it was told of, while some of them are still on their way.
+  watch(
+    () => options.files,
+    given => (rows.value = given.map(row => find(row.id) ?? adopt(row))),
+    { immediate: true },
+  )
+
+  /** Adds files as far as there is room; each takes the place of one that failed, if any. */
+  function add(files: File[], type: UploadItem['type']) {
+    for (const file of files.slice(0, Math.max(0, room.value))) {
+      const [id, url] = [newId(), URL.createObjectURL(file)]
+      const failed = rows.value.findIndex(({ status }) => status === 'fail')
+      const place = failed < 0 ? rows.value.length : failed
+      rows.value.splice(place, 1, { id, name: file.name, url, type, progress: 0, status: 'pending' })
+      chosen.set(id, file)
+    }
+    if (options.autoUpload) void upload()
+  }
+
+  /** Sends every waiting file. */
+  async function upload() {
+    if (!options.action) return toast('暂无请求地址')
+    options.beforeUpload?.(options.param)
+    const waiting = rows.value.filter(({ status }) => status === 'pending')
+    if (!waiting.length) return
+    waiting.forEach(row => {
+      const sending = send(row).finally(() => underWay.delete(sending))
+      underWay.add(sending)
+    })
+    await Promise.all(underWay)
+    listeners.ended()
+  }
+
+  async function send({ id, type, url }: UploadItem) {
+    const change = (news: Partial<UploadItem>) => Object.assign(find(id) ?? {}, news)
+    change({ status: 'uploading' })
+    try {
+      const onProgress = (progress: number) => change({ progress })
+      const reply = await uploadFile(chosen.get(id)!, { ...options, fileType: type, onProgress })
+      if (reply instanceof Refusal) throw reply
+      change({ url: reply.data, status: 'success', response: reply })
+      URL.revokeObjectURL(url)
+      listeners.success(
+        reply,
+        rows.value.findIndex(row => row.id === id),
+      )
+    } catch (error) {
+      change({ status: 'fail' })
+      listeners.fail((error as Error | Refusal).message ?? '')
+    }
+    chosen.delete(id)
+  }
+
+  const remove = (id: string) => (rows.value = rows.value.filter(row => row.id !== id))
+  return { rows, room, add, upload, remove }
+}

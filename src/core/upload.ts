@@ -1,0 +1,71 @@
+import axios, { AxiosError } from 'axios'
+import type { ApiResponse } from '../types/request'
+import { fitForSending } from '../platform/pictures'
+import { toast } from '../platform/prompts'
+import { baseUrl } from '../platform/settings'
+import { Refusal, expire, sessionToken, type Reply } from './request'
+
+export const uploadAddress = () => `${baseUrl()}/mall/oss/upload`
+
+export interface UploadOptions {
+  fileType?: string
+  /** How long the line may stand still, in milliseconds. A large file may take longer than that as a whole. */
+  timeout?: number
+  /** Whole percents of what has been sent. */
+  onProgress?: (percent: number) => void
+  action?: string
+  header?: Record<string, string>
+  formData?: Record<string, string | number>
+}
+
+/** The reply to a stored file: `data` is its address. */
+export type StoredFile = ApiResponse<string> & { data: string }
+
+/**
+ * Stores a file on the server. Ends as other calls do, the user having been told of a failure:
+ * `const stored = await payload(uploadFile(file))`.
+ */
+export async function uploadFile(file: File, options: UploadOptions = {}): Promise<Reply<StoredFile>> {
+  const { fileType, timeout = 10000, onProgress, action = uploadAddress(), header, formData } = options
+  const token = sessionToken()
+  const form = new FormData()
+  form.append('file', await fitForSending(file))
+  Object.entries({ ...formData, ...(fileType && { fileType }) }).forEach(([key, value]) => form.append(key, `${value}`))
+
+  const standstill = new AbortController()
+  let timer = 0
+  const moving = () => {
+    clearTimeout(timer)
+    timer = window.setTimeout(() => standstill.abort(), timeout)
+  }
+  moving()
+  try {
+    const { data } = await axios.post<unknown>(action, form, {
+      headers: { ...(token && { Authorization: token }), ...header },
+      signal: standstill.signal,
+      validateStatus: () => true,
+      onUploadProgress({ loaded, total }) {
+        moving()
+        if (total) onProgress?.(Math.round((loaded / total) * 100))
+      },
+    })
+    return settle(data, token)
+  } catch (error) {
+    if (error instanceof AxiosError) toast('上传失败')
+    throw error
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Other than for calls, every code below 400 is a success; but only when it names the stored file. */
+function settle(body: unknown, token: string): Reply<StoredFile> {
+  const reply = (typeof body === 'object' && body) || {}
+  const { code, status, message, error, data } = reply as Partial<ApiResponse<string>> & { error?: string }
+  if (Number(code) === 401) expire(token)
+  const refused = Number(code) >= 400 || Number(status) >= 400
+  if (data && !refused) return reply as StoredFile
+  const reason = (refused && (message || error)) || '服务器错误!'
+  toast(`上传失败：${reason}`)
+  return new Refusal({ ...reply, message: reason })
+}

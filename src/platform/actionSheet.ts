@@ -1,0 +1,29 @@
+import { ActionSheet } from 'vant'
+import { createApp, h, ref } from 'vue'
+import 'vant/es/action-sheet/style'
+
+/** The system's list of actions: resolves with the tapped one, or with nothing when the user leaves. */
+export const showActionSheet = <Entry extends string>(entries: readonly Entry[]) =>
+  new Promise<Entry | undefined>(resolve => {
+    const show = ref(false)
+    const place = document.body.appendChild(document.createElement('div'))
+    const close = (entry?: Entry) => {
+      show.value = false
+      resolve(entry)
+    }
+    const sheet = createApp(() =>
+      h(ActionSheet, {
+        show: show.value,
+        actions: entries.map(name => ({ name })),
+        cancelText: '取消',
+        onSelect: (_, index) => close(entries[index]),
+        'onUpdate:show': open => open || close(),
+        onClosed() {
+          sheet.unmount()
+          place.remove()
+        },
+      }),
+    )
+    sheet.mount(place)
+    show.value = true
+  })

@@ -1,0 +1,31 @@
+/** Pictures and films over the whole screen. */
+import { showImagePreview } from 'vant'
+import 'vant/es/image-preview/style'
+import { toast } from './prompts'
+
+export const previewPictures = (images: string[], startPosition = 0) =>
+  void showImagePreview({ images, startPosition, closeable: true })
+
+export function playVideo(src: string) {
+  const stage = document.createElement('div')
+  stage.style.cssText = 'position:fixed;inset:0;z-index:4000;background:#000'
+  const film = stage.appendChild(document.createElement('video'))
+  film.style.cssText = 'width:100%;height:100%'
+  const leave = stage.appendChild(Object.assign(document.createElement('button'), { textContent: '关闭' }))
+  leave.style.cssText = 'position:absolute;top:var(--safe-top);right:0;padding:12px 16px;color:#fff'
+
+  const close = () => {
+    window.removeEventListener('popstate', close)
+    film.pause()
+    stage.remove()
+  }
+  // Who goes back leaves the page, and the film with it.
+  window.addEventListener('popstate', close)
+  leave.onclick = close
+  film.onerror = () => {
+    close()
+    toast('视频无法播放')
+  }
+  Object.assign(film, { src, controls: true, autoplay: true, playsInline: true })
+  document.body.append(stage)
+}
