@@ -42,16 +42,20 @@ function file(dist: string, path: string, acceptsGzip: boolean): Response | unde
 
 /** Files come from the first of the folders that has them; what is no file is asked of the platform. */
 export const serve = (server: PlatformServer, folders = ['dist']) =>
-  getRequestListener(request => {
-    const { pathname } = new URL(request.url)
-    if (request.method !== 'GET') return server.fetch(request)
-    const acceptsGzip = request.headers.get('accept-encoding')?.includes('gzip') ?? false
-    for (const folder of folders) {
-      const found = file(folder, pathname, acceptsGzip)
-      if (found) return found
-    }
-    return server.fetch(request)
-  })
+  getRequestListener(
+    request => {
+      const { pathname } = new URL(request.url)
+      if (request.method !== 'GET') return server.fetch(request)
+      const acceptsGzip = request.headers.get('accept-encoding')?.includes('gzip') ?? false
+      for (const folder of folders) {
+        const found = file(folder, pathname, acceptsGzip)
+        if (found) return found
+      }
+      return server.fetch(request)
+    },
+    // With a Response of the listener's own, what `Response.json` makes would be none.
+    { overrideGlobalObjects: false },
+  )
 
 /** Kept beside the project, so that logins outlive a restart. */
 function sessionKey() {

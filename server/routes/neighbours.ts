@@ -1,6 +1,6 @@
 /** What stands in for the services around the platform: a geocoder, other providers' logins, the agreement pages. */
 import type { Routes } from '../kit'
-import { nearestDistrict } from '../world/places'
+import { nearestDistrict, placesNamed } from '../world/places'
 
 const page = (title: string, body: string) =>
   new Response(
@@ -35,6 +35,7 @@ const accounts = ['小满的微信', '阿远', '晴天娃娃']
 
 export const neighbourRoutes: Routes = {
   'GET /geocode': call => {
+    if (call.text('text')) return Response.json(placesNamed(call.world.regions, call.text('text')))
     const code = nearestDistrict(call.number('latitude') ?? 0, call.number('longitude') ?? 0)
     const [province, city, district] = call.world.regions.path(code).split(',')
     const street = call.world.regions.towns(code)[0].name

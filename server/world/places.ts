@@ -1,4 +1,6 @@
-/** Where some districts lie, so that a browser's position has an address. */
+/** Where some districts lie: what the sample knows of geography. */
+import type { Regions } from './regions'
+
 const places: [latitude: number, longitude: number, code: string][] = [
   [28.193, 112.989, '430102'],
   [28.235, 112.931, '430104'],
@@ -29,4 +31,22 @@ export function nearestDistrict(latitude: number, longitude: number) {
   const distance = ([north, east]: (typeof places)[number]) =>
     (north - latitude) ** 2 + ((east - longitude) * Math.cos((latitude * Math.PI) / 180)) ** 2
   return places.reduce((nearest, place) => (distance(place) < distance(nearest) ? place : nearest))[2]
+}
+
+/** What an address, or a part of one, may mean. A district without a place of its own lies where its city does. */
+export function placesNamed(regions: Regions, text: string) {
+  const addressOf = (code: string) => [...new Set(regions.path(code).split(','))].join('')
+  const known = places.flatMap(([latitude, longitude, code]) =>
+    [{ name: `${regions.names[code]}人民广场` }, ...regions.towns(code)].map(({ name }, index) => ({
+      name,
+      address: addressOf(code) + name,
+      latitude: latitude + index * 0.004,
+      longitude,
+    })),
+  )
+  const found = known.filter(({ address }) => address.includes(text))
+  if (found.length) return found.slice(0, 20)
+  const district = Object.keys(regions.names).find(code => !code.endsWith('00') && text.startsWith(addressOf(code)))
+  const place = district && places.find(([, , code]) => code.slice(0, 4) === district.slice(0, 4))
+  return place ? [{ name: text, address: text, latitude: place[0], longitude: place[1] }] : []
 }

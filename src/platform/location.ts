@@ -1,5 +1,5 @@
 /** Where the phone is, with the address of the point. */
-import { isIos, isPhone, phone, type AddressParts } from './phone'
+import { isIos, isPhone, phone, type AddressParts, type FoundPlace } from './phone'
 import { baseUrl } from './settings'
 
 export interface Position {
@@ -26,11 +26,17 @@ async function fix(options: PositionOptions) {
   )
 }
 
-/** A browser has no geocoder: the server names the nearest place that it knows. */
-async function addressOf(point: { latitude: number; longitude: number }): Promise<AddressParts> {
-  if (isPhone) return phone.addressOf(point)
-  const reply = await fetch(`${baseUrl()}/geocode?latitude=${point.latitude}&longitude=${point.longitude}`)
-  if (!reply.ok) throw new Error('no address')
+const addressOf = (point: { latitude: number; longitude: number }): Promise<AddressParts> =>
+  isPhone ? phone.addressOf(point) : geocode(`latitude=${point.latitude}&longitude=${point.longitude}`)
+
+/** The places that an address, or a part of one, may mean; the likeliest first. */
+export const findPlaces = async (text: string): Promise<FoundPlace[]> =>
+  isPhone ? (await phone.placesNamed({ text })).places : geocode(`text=${encodeURIComponent(text)}`)
+
+/** A browser has no geocoder: the server tells of the places that it knows. */
+async function geocode(query: string) {
+  const reply = await fetch(`${baseUrl()}/geocode?${query}`)
+  if (!reply.ok) throw new Error('no answer')
   return reply.json()
 }
 

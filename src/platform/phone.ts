@@ -11,6 +11,8 @@ interface Phone {
   locationEnabled(): Promise<{ enabled: boolean }>
   /** The address of a point, by the phone's own geocoder. */
   addressOf(point: { latitude: number; longitude: number }): Promise<AddressParts>
+  /** The places that an address, or a part of one, may mean. */
+  placesNamed(search: { text: string }): Promise<{ places: FoundPlace[] }>
   /** Granted is also what this version of the system no longer asks for. */
   permission(options: { name: string; ask: boolean }): Promise<{ granted: boolean }>
   /** Android tells when it asks the user for a permission, whoever needs it, and when he has answered. */
@@ -28,6 +30,14 @@ export interface AddressParts {
   street: string
   streetNum: string
   poiName: string
+}
+
+export interface FoundPlace {
+  name: string
+  /** Whole, from the province on. */
+  address: string
+  latitude: number
+  longitude: number
 }
 
 export const phone = registerPlugin<Phone>('Phone')

@@ -12,3 +12,5 @@ export const mainColor = '#E03E36'
 export const agreementUrl: string = import.meta.env.VITE_AGREEMENTS ?? `${proBaseUrl || location.origin}/agreements`
 /** The platform's mini program, which takes payments and shows shared goods. */
 export const miniProgramId: string = import.meta.env.VITE_MINI_PROGRAM ?? ''
+/** Who draws pictures of maps: an address with `{latitude}` and `{longitude}` in it. Without one there are none. */
+export const mapPictureUrl: string = import.meta.env.VITE_MAP_PICTURE ?? ''
