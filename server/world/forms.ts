@@ -34,7 +34,8 @@ function field(type: FormFieldType, label: string, name: string, extra: Extra = 
   const { value, regexp, errMess, ...rest } = extra
   const verify = label.endsWith('*') ? 1 : 0
   const text = label.replace('*', '')
-  return { type, label: text, placeholder: `请输入${text}`, ...rest, rules: { name, verify, value, regexp, errMess } }
+  const placeholder = `${type === 'select' ? '请选择' : '请输入'}${text}`
+  return { type, label: text, placeholder, ...rest, rules: { name, verify, value, regexp, errMess } }
 }
 const options = (names: string) =>
   JSON.stringify(names.split(' ').map((name, index) => ({ value: String(index + 1), name, label: name })))
@@ -84,6 +85,7 @@ const fieldsFor = {
     field('map', '房屋位置*', 'address'),
     field('textarea', '其他要求', 'remarks'),
     field('file', '户型图*', 'plan', { maxCount: 3, errMess: '请上传户型图' }),
+    field('file', '现场录像和录音', 'recordings', { maxCount: 3, accept: 'image,video,audio' }),
     field('customize', '定制家具', 'furniture', { maxCount: 3 }),
   ],
 }

@@ -25,6 +25,9 @@ const kinds: [beginning: RegExp, ending: string, type: string][] = [
   [/^%PDF-/, 'pdf', 'application/pdf'],
 ]
 
+/** The same boxes with nothing but sound in them: the address of a file tells what it is. */
+const sounds: Record<string, string> = { mp4: 'm4a', webm: 'weba' }
+
 export function createUploads() {
   const files = new Map<string, Upload>()
   return {
@@ -35,7 +38,7 @@ export function createUploads() {
       const kind = kinds.find(([start]) => start.test(beginning))
       if (!kind) return undefined
       const [, ending, type] = kind
-      const name = `${randomUUID()}.${ending}`
+      const name = `${randomUUID()}.${(isSound && sounds[ending]) || ending}`
       files.set(name, { content, type: isSound ? type.replace('video/', 'audio/') : type })
       return name
     },

@@ -40,11 +40,13 @@ export interface CustomizeRow {
   placeholder?: string
 }
 
+export type FormValue = string | number | (string | number)[]
+
 /** The answer to a field and what is checked of it. */
-export interface FormRules {
+export interface FormRules<Value = FormValue> {
   /** The key of the answer. */
   name: string
-  value?: string | number | (string | number)[]
+  value?: Value
   /** What a select or time field shows of its value. */
   label?: string
   verify?: boolean
@@ -57,7 +59,7 @@ export interface FormRules {
 }
 
 /** A field of a form, read from the text in which it travels. */
-export interface FormField {
+export interface FormField<Value = FormValue> {
   type: FormFieldType
   label: string
   placeholder?: string
@@ -76,9 +78,12 @@ export interface FormField {
   capture?: string[]
   sizeType?: string[]
   imageExtension?: string[]
+  /** The kinds of files that are taken: "image", "video" and "audio"; pictures only when it names none. */
   accept?: string
   camera?: string
-  rules: FormRules
+  /** Some of the files are still on their way to the server. */
+  uploading?: boolean
+  rules: FormRules<Value>
 }
 
 type Flag = 0 | 1
@@ -101,7 +106,7 @@ export interface FormTemplate {
 }
 
 /** By the `name` of the fields' rules; besides `lal` of a map and `customize` of a customize field. */
-export type FormAnswers = Record<string, FormRules['value'] | UploadItem[] | CustomizeRow[]>
+export type FormAnswers = Record<string, FormValue | UploadItem[] | CustomizeRow[] | undefined>
 
 export interface FormSubmission {
   serviceType: FormServiceType
