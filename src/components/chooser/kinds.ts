@@ -1,0 +1,168 @@
+/** The lists from which forms choose records: what each is asked with, and how its rows show themselves. */
+import { myBrands, myCompanys, myDict, myUsers } from '../../api/audit'
+import { regionLib } from '../../api/catalogue'
+import { feeSelect } from '../../api/finance'
+import { activityParticipantInfo, admingetActivitys, collectProduct, getCoupons } from '../../api/marketing'
+import { getPostLabelContent, getPostLabels } from '../../api/school'
+import { getServiceSku, serviceList } from '../../api/services'
+import { getFreights, getProduct, myShops } from '../../api/shopkeeping'
+import { Refusal, type Reply } from '../../core/request'
+import { CouponType } from '../../types/coupon'
+import type { KeyValue } from '../../types/options'
+import type { ShowcaseItem } from '../../types/promotion'
+import type { PageResult } from '../../types/request'
+import type { RoleName } from '../../types/user'
+import { parseJson } from '../../utils/json'
+
+/** What a list may be narrowed by; each takes what it knows. */
+export interface ChoiceQuery {
+  role?: RoleName | ''
+  memberId?: number
+  adminId?: number
+  /** Shops whose goods are listed, separated by commas. */
+  shopIds?: string
+  /** The activity whose participants, or the service whose SKUs are listed. */
+  serviceId?: number
+  /** The record for which is chosen: the server marks what is tied to it, and sends only that with a flag of 1. */
+  checkType?: string
+  checkTypeId?: number
+  checkFlag?: 0 | 1
+}
+interface Asked extends ChoiceQuery {
+  pageNum: number
+  keywords: string
+}
+
+interface Shown {
+  id: number | string
+  name: string
+  picture?: string
+  note?: string
+  price?: number
+}
+export interface Choice extends Omit<Shown, 'note'> {
+  /** Lines under the name. */
+  notes: string[]
+  /** Tied to the record for which is chosen. */
+  checked: boolean
+}
+
+const from =
+  <Row extends object>(ask: (query: Asked) => Promise<Reply<PageResult<Row> | Row[]>>, show: (row: Row) => Shown) =>
+  async (query: Asked) => {
+    const reply = await ask(query)
+    if (reply instanceof Refusal) return reply
+    const page = Array.isArray(reply) ? { list: reply, total: reply.length } : reply
+    return { total: page.total, list: page.list.map(row => choice(row, show(row))) }
+  }
+
+function choice(row: { remarks?: string; describe?: string; checked?: boolean }, { note, ...shown }: Shown): Choice {
+  const notes = [note, row.remarks, row.describe].flatMap(text => text || [])
+  return { ...shown, notes, checked: !!row.checked }
+}
+
+const tie = (query: ChoiceQuery) => [query.checkType, query.checkFlag, query.checkTypeId] as const
+
+/** The free attributes of goods; what can't be read is left out. */
+function attributes(text?: string) {
+  const pairs = parseJson<(KeyValue | null)[]>(text, [])
+  return Array.isArray(pairs) ? pairs.flatMap(pair => (pair?.value ? `${pair.key}：${pair.value}` : [])).join('　') : ''
+}
+
+const promises = (type: 'PRODUCT_SERVE_PROMISE' | 'SERVICE_SERVE_PROMISE', role: RoleName) =>
+  from(
+    ({ pageNum, keywords, ...query }) =>
+      myDict(type, pageNum, undefined, undefined, undefined, keywords, undefined, ...tie(query), role),
+    ({ id, name }) => ({ id, name }),
+  )
+
+const showcase = ({ pageNum, keywords, ...query }: Asked) =>
+  collectProduct(pageNum, undefined, keywords, undefined, undefined, undefined, ...tie(query))
+
+const showcaseRow = ({ productId, productName, pic, price, spuData }: ShowcaseItem): Shown => ({
+  id: productId,
+  name: productName,
+  picture: pic,
+  price,
+  note: attributes(spuData),
+})
+
+export const kinds = {
+  activity: from(
+    ({ pageNum, keywords }) => admingetActivitys(pageNum, 10, keywords),
+    ({ serviceId, serviceName, pic }) => ({ id: serviceId, name: serviceName, picture: pic }),
+  ),
+  /** Who signed up for an activity. */
+  participant: from(
+    async ({ serviceId, pageNum, keywords, ...query }) =>
+      serviceId ? activityParticipantInfo(serviceId, pageNum, keywords, ...tie(query)) : [],
+    ({ memberId, nickname, icon }) => ({ id: memberId, name: nickname, picture: icon }),
+  ),
+  coupon: from(
+    ({ pageNum, keywords }) => getCoupons('admin', pageNum, undefined, keywords, undefined, 1),
+    ({ id, name, type, sales, discount }) => ({
+      id,
+      name,
+      note: Number(type) === CouponType.COUPON_FIXED ? `无门槛-${discount}` : `${sales}-${discount}`,
+    }),
+  ),
+
+  post: from(
+    ({ pageNum, keywords }) => getPostLabelContent(pageNum, undefined, keywords),
+    ({ articleId, name, icon }) => ({ id: articleId, name, picture: icon }),
+  ),
+  postLabels: from(
+    ({ pageNum, keywords }) => getPostLabels(pageNum, keywords),
+    ({ subjectId, name }) => ({ id: subjectId, name }),
+  ),
+
+  product: from(
+    ({ pageNum, keywords, shopIds, role, ...query }) =>
+      getProduct(pageNum, undefined, keywords, shopIds, ...tie(query), undefined, role),
+    ({ id, name, pic, price, spuData }) => ({ id, name, picture: pic, price, note: attributes(spuData) }),
+  ),
+  /** What promoters keep in their showcase. */
+  favoriteProduct: from(showcase, showcaseRow),
+  shareProduct: from(({ pageNum, keywords }) => showcase({ pageNum, keywords }), showcaseRow),
+  brand: from(
+    ({ pageNum, keywords, role }) => myBrands(pageNum, undefined, undefined, undefined, keywords, role || undefined),
+    ({ brandId, name, logo }) => ({ id: brandId, name, picture: logo }),
+  ),
+  regionLib: from(
+    ({ pageNum, keywords }) => regionLib(pageNum, keywords),
+    ({ libId, name, icon }) => ({ id: libId, name, picture: icon }),
+  ),
+
+  service: from(
+    ({ pageNum, keywords, ...query }) => serviceList(pageNum, undefined, keywords, ...tie(query)),
+    ({ serviceId, serviceName, pic }) => ({ id: serviceId, name: serviceName, picture: pic }),
+  ),
+  skuService: from(
+    async ({ serviceId, pageNum, keywords }) =>
+      serviceId ? getServiceSku(serviceId, pageNum, undefined, keywords) : [],
+    ({ skuId, skuData, spuData, pic, price }) => ({ id: skuId, name: skuData, note: spuData, picture: pic, price }),
+  ),
+  PRODUCT_SERVE_PROMISE: promises('PRODUCT_SERVE_PROMISE', 'business'),
+  SERVICE_SERVE_PROMISE: promises('SERVICE_SERVE_PROMISE', 'workman'),
+
+  shop: from(
+    ({ pageNum, keywords, adminId, role, ...query }) =>
+      myShops(pageNum, undefined, undefined, undefined, keywords, ...tie(query), undefined, adminId, role),
+    ({ id, name, photo }) => ({ id, name, picture: photo }),
+  ),
+  freight: from(
+    ({ pageNum, keywords, ...query }) => getFreights(pageNum, undefined, keywords, ...tie(query)),
+    ({ id, name, fee }) => ({ id, name, note: `运费：${fee}` }),
+  ),
+  company: from(
+    ({ pageNum, keywords, memberId, role }) =>
+      myCompanys(pageNum, undefined, memberId, undefined, keywords, role || undefined),
+    ({ qualiId, qualiName }) => ({ id: qualiId, name: qualiName }),
+  ),
+  user: from(
+    ({ pageNum, keywords }) => myUsers(pageNum, undefined, undefined, keywords),
+    ({ adminId, nickName, icon, typeCh }) => ({ id: adminId, name: nickName, picture: icon, note: typeCh }),
+  ),
+  fee: from(feeSelect, ({ value, name }) => ({ id: value, name })),
+}
+export type ChoiceKind = keyof typeof kinds

@@ -1,0 +1,37 @@
+/** What a page tells of the fields of its edit form. */
+import type { SelectOption } from '../../types/options'
+import type { CheckboxSettings } from '../chooser/checkbox-selector.vue'
+import type { RadioSettings } from '../chooser/radio-selector.vue'
+import type { PickerMode } from '../picker/h-picker.vue'
+
+/** What a value has to fulfil, and what the user reads when it does not. The first that fails is shown. */
+export type Rule<Form> = [holds: (value: any, record: Form) => unknown, message: string]
+
+/** Something has been entered or chosen; 0 is something. */
+export const filled = (value: unknown) => value !== null && value !== undefined && String(value).trim() !== ''
+
+type Control =
+  | { type?: 'text' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
+  | { type: 'switch' }
+  | { type: 'options'; options: SelectOption[] }
+  | { type: 'picker'; mode: PickerMode; list?: object[]; valKey?: string; labelKey?: string; defaultText?: string }
+  /** One record of a list, by its id; `name` is what the form knows it by. */
+  | { type: 'record'; choose: Omit<RadioSettings, 'defaultSelect'>; name?: string }
+  /** Any number of them, by their ids with commas between. */
+  | { type: 'records'; choose: CheckboxSettings; checkTypeId?: number; names?: string; pictures?: string[] }
+  /** Addresses with commas between. */
+  | { type: 'pictures'; count: number }
+
+export type FormField<Form = any> = Control & {
+  /** The record's field. A page that draws it itself does so in the slot of this name. */
+  key: keyof Form & string
+  label: string
+  /** The label stands above the field instead of beside it. */
+  above?: boolean
+  placeholder?: string
+  /** Marked as required; without saying so, when it has to be `filled`. */
+  required?: boolean
+  rules?: Rule<Form>[]
+  /** Can be changed while the record is only shown; that starts the editing of an audited one. */
+  open?: boolean
+}
