@@ -5,6 +5,7 @@ import { route } from './core/navigation'
 import { entryPage } from './core/pages'
 import { connectSession } from './core/request'
 import { startStack, topScreen } from './core/stack'
+import { makeRoomForKeyboard } from './platform/keyboard'
 import { networkType } from './platform/network'
 import { isIos } from './platform/phone'
 import { startPush } from './platform/push'
@@ -38,6 +39,7 @@ connectSession({
 
 void startPush()
 void lockPortrait()
+makeRoomForKeyboard()
 if (isIos) relaunchOnceOnline()
 
 startStack(storage.get('launchFlag') ? '/pages/mall/mall' : `/${entryPage}`)

@@ -4,7 +4,7 @@ export function makeRoomForKeyboard() {
   view?.addEventListener('resize', () => {
     if (view.scale > 1.01) return
     const covered = Math.max(0, window.innerHeight - view.height)
-    document.documentElement.style.setProperty('--keyboard', `${covered}px`)
+    document.body.style.height = covered ? `calc(100% - ${covered}px)` : ''
     // Some browsers have pushed the whole page up already.
     if (covered) window.scrollTo(0, 0)
     const field = document.activeElement
