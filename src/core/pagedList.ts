@@ -17,11 +17,13 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
   const hasMore = ref(true)
   const total = ref(0)
   let latest = 0
+  let asked = 1
   let pageNum = 0
   let received = 0
 
   async function ask(next: number) {
     const turn = ++latest
+    asked = next
     loading.value = true
     const page = await payload(load(next))
     if (turn !== latest) return
@@ -50,9 +52,12 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     empty: computed(() => loaded.value && !loading.value && rows.value.length === 0),
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
+    /** Nothing follows where the first page has not come: that is for the user to ask for again. */
     next: async () => {
-      if (!loading.value && hasMore.value) await ask(pageNum + 1)
+      if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1)
     },
+    /** Asks again for the page that failed. */
+    retry: () => ask(asked),
     /** Drops the rows at once, as before a search for something else. */
     clear() {
       latest++

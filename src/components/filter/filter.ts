@@ -1,0 +1,95 @@
+/** What the filter bars, the filter popup and the desk lists share: groups, tabs, and the query text made of choices. */
+import type { SelectOption } from '../../types/options'
+import { encodeSearchParams } from '../../utils/text'
+
+type FilterValue = number | string
+
+/** A value that a group offers. */
+export interface FilterOption extends SelectOption {
+  /** In groups of users. */
+  adminId?: number | string
+  /** The query key; that of the group unless the option brings its own. */
+  nameEnglish?: string
+  /** Chosen. The mark stands in the page's own data and so outlives the popup. */
+  color?: boolean
+}
+
+/** A group of the filter popup, of which one value can be chosen. */
+export interface SearchFilter {
+  name: string
+  /** The query key that the chosen value fills. */
+  nameEnglish: string
+  dataList: FilterOption[]
+}
+
+/** What the filter popup reports: a chosen option, or one end of the time range. */
+export interface FilterChoice extends Partial<FilterOption> {
+  nameEnglish: string
+  /** At the ends of a range: the preset that it came from, if any. */
+  selectTime?: number
+}
+
+export interface TimeRange {
+  startTime?: string
+  endTime?: string
+}
+
+/** A status tab. It carries one of the last three, by which it filters. */
+export interface FilterTab {
+  name: string
+  /** Shown under the name: how many records there are. */
+  value?: FilterValue
+  selectType?: FilterValue
+  orderStatus?: FilterValue
+  verifyStatus?: FilterValue
+}
+
+/** Query keys and their values, as a list is narrowed by them. */
+export type FilterRecord = Record<string, FilterValue | undefined>
+
+/** The choices of the filter popup as query keys; of two with the same key the later one counts. */
+export const choicesRecord = (choices: FilterChoice[]): FilterRecord =>
+  Object.fromEntries(choices.map(({ nameEnglish, value }) => [nameEnglish, value]))
+/** The choices of the filter popup as the query text that list operations take. */
+export const choicesText = (choices: FilterChoice[]) => encodeSearchParams(choicesRecord(choices))
+
+export const verifyStatusOptions = (): FilterOption[] => [
+  { name: '未通过', value: 0 },
+  { name: '通过', value: 1 },
+  { name: '待审核', value: 2 },
+]
+/** The group by which most desks filter; a new one each time, since the marks of the choice stand in it. */
+export const verifyFilter = (): SearchFilter => ({
+  name: '审核状态',
+  nameEnglish: 'verifyStatus',
+  dataList: verifyStatusOptions(),
+})
+
+/** Groups of one's own to choose in, of which those by audit state have always the same options. */
+export const ownGroups = (
+  groups: SearchFilter[],
+  isChosen: (option: FilterOption, group: SearchFilter) => boolean = option => !!option.color,
+): SearchFilter[] =>
+  groups.map((group, place) => {
+    const options = place === 0 && group.nameEnglish === 'verifyStatus' ? verifyStatusOptions() : group.dataList
+    return { ...group, dataList: options.map(option => ({ ...option, color: isChosen(option, group) })) }
+  })
+
+/** The server's counted states as tabs that filter by the given key. */
+export const statusTabs = (by: 'selectType' | 'orderStatus', states: SelectOption[]): FilterTab[] =>
+  states.map(({ name, value, count }) => ({ name, value: count, [by]: value }))
+
+const verifyGroups: Record<string, FilterValue> = { 审核通过: 1, 待审核: 2, 未通过: 0, 全部: 'ALL' }
+/** The server's counts by audit state as tabs. It tells the states by their names, and the count as the value. */
+export const verifyTabs = (groups: SelectOption<number>[]): FilterTab[] =>
+  groups.map(({ name, value }) => ({ name, value, verifyStatus: verifyGroups[name] }))
+
+const allRecords = ['ALL', 'ORDER_COUNTS', 'REFUND_COUNTS']
+const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
+
+/** The key by which a tab filters, with its value: nothing for a tab without one, "all" for that of all records. */
+export function tabFilter(tab: FilterTab): FilterRecord | 'all' {
+  const key = (['selectType', 'orderStatus', 'verifyStatus'] as const).find(key => isGiven(tab[key]))
+  if (!key) return {}
+  return key !== 'selectType' && allRecords.includes(String(tab[key])) ? 'all' : { [key]: tab[key] }
+}
