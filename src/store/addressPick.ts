@@ -1,0 +1,31 @@
+/** The address book as a picker: the page that opens it hears the one address that is tapped there. */
+import { $bus } from '../core/events'
+import { route } from '../core/navigation'
+import { usePage } from '../core/page'
+import type { UserAddress } from '../types/user'
+
+/** The event that carries the tapped address, by what the book is opened for. */
+export const addressEvents = {
+  choose: 'addressChange',
+  chooseGoodsDetail: 'addressChangeGoodsDetail',
+  chooseOrderConfirm: 'addressChangeOrderConfirm',
+} as const
+type AddressUse = keyof typeof addressEvents
+
+/** `const openAddresses = useAddressPick('choose', address => …)`: each opening takes at most one answer. */
+export function useAddressPick(use: AddressUse, take: (address: UserAddress) => unknown) {
+  const event = addressEvents[use]
+  const stop = () => $bus.off(event, hear)
+  function hear(address: UserAddress) {
+    stop()
+    void take(address)
+  }
+  // Who comes back without an address has chosen none.
+  usePage({ onShow: stop, onUnload: stop })
+
+  return (addressId?: number) => {
+    stop()
+    $bus.on(event, hear)
+    return route({ url: '/packages/me/address/address', params: { type: use, ...(addressId && { addressId }) } })
+  }
+}
