@@ -86,7 +86,7 @@ const fieldsFor = {
     field('textarea', '其他要求', 'remarks'),
     field('file', '户型图*', 'plan', { maxCount: 3, errMess: '请上传户型图' }),
     field('file', '现场录像和录音', 'recordings', { maxCount: 3, accept: 'image,video,audio' }),
-    field('customize', '定制家具', 'furniture', { maxCount: 3 }),
+    field('customize', '定制家具', 'furniture', { maxCount: 3, placeholder: '请输入' }),
   ],
 }
 
@@ -109,7 +109,8 @@ function answerRows(fields: SentFormField[], answers: FormAnswers): AnswerRow[] 
         { key: label, value: addresses(answer).join(','), type: 3 },
         { key: '定制项目', value: (answers.customize ?? []) as never, type: 4 },
       ]
-    const text = { key: label, value: names.length ? names.join('、') : String(answer) }
+    const showAll = type === 'map' || type === 'textarea'
+    const text = { key: label, value: names.length ? names.join('、') : String(answer), showAll }
     return type === 'map' && answers.lal ? [text, { key: '位置', value: String(answers.lal), type: 1 }] : [text]
   })
 }
