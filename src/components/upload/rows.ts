@@ -59,9 +59,9 @@ export function useRows(options: Options, listeners: Listeners) {
   /** Sends every waiting file. */
   async function upload() {
     if (!options.action) return toast('暂无请求地址')
-    options.beforeUpload?.(options.param)
     const waiting = rows.value.filter(({ status }) => status === 'pending')
     if (!waiting.length) return
+    options.beforeUpload?.(options.param)
     waiting.forEach(row => {
       const sending = send(row).finally(() => underWay.delete(sending))
       underWay.add(sending)
