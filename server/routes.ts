@@ -23,8 +23,10 @@ import { qualificationRoutes } from './routes/qualifications'
 import { schoolRoutes } from './routes/school'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
+import { shareCodeRoutes } from './routes/shareCodes'
 import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
+import { showcaseRoutes } from './routes/showcase'
 import { uploadRoutes } from './routes/uploads'
 
 export const routes: Routes = {
@@ -54,5 +56,7 @@ export const routes: Routes = {
   ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,
+  ...shareCodeRoutes,
+  ...showcaseRoutes,
   ...uploadRoutes,
 }

@@ -2,7 +2,8 @@
  * The screens that are open, one above the other, in step with the browser's history. Every screen stays
  * mounted with its own scroll position; the five tab pages stay mounted even while another tab shows.
  */
-import { computed, ref, shallowReactive, shallowRef, type Component, type Ref, type ShallowRef } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
+import { inApp } from '../platform/presence'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
 
@@ -250,6 +251,8 @@ export function startStack(first: PageUrl) {
     if (arrived) arrived()
     else followHistory(state)
   })
+  // A page is also left for another app, and shown again when the user is back.
+  watch(inApp, here => (here ? show : hide)(topScreen.value))
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
   const position = history.state?.position ?? 0
   write('replaceState', url, position)

@@ -2,8 +2,17 @@ import { ActionSheet } from 'vant'
 import { createApp, h, ref } from 'vue'
 import 'vant/es/action-sheet/style'
 
+interface Looks<Entry extends string> {
+  cancelText?: string
+  /** Pictures beside the entries. */
+  icons?: Record<Entry, string>
+}
+
 /** The system's list of actions: resolves with the tapped one, or with nothing when the user leaves. */
-export const showActionSheet = <Entry extends string>(entries: readonly Entry[]) =>
+export const showActionSheet = <Entry extends string>(
+  entries: readonly Entry[],
+  { cancelText = '取消', icons }: Looks<Entry> = {},
+) =>
   new Promise<Entry | undefined>(resolve => {
     const show = ref(false)
     const place = document.body.appendChild(document.createElement('div'))
@@ -14,8 +23,8 @@ export const showActionSheet = <Entry extends string>(entries: readonly Entry[])
     const sheet = createApp(() =>
       h(ActionSheet, {
         show: show.value,
-        actions: entries.map(name => ({ name })),
-        cancelText: '取消',
+        actions: entries.map(name => ({ name, icon: icons?.[name] })),
+        cancelText,
         onSelect: (_, index) => close(entries[index]),
         'onUpdate:show': open => open || close(),
         onClosed() {

@@ -1,12 +1,12 @@
 import { showSuccessToast } from 'vant'
 import { isPhone } from './phone'
 
-export async function copy(text: string) {
+export async function copy(text: string, message = '复制成功', duration = 800) {
   try {
     if (isPhone) await (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
     else if (navigator.clipboard) await navigator.clipboard.writeText(text)
     else copyBySelection(text)
-    showSuccessToast({ message: '复制成功', duration: 800 })
+    showSuccessToast({ message, duration })
   } catch {
     // The clipboard refused; the user sees that nothing was copied.
   }

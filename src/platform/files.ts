@@ -1,22 +1,43 @@
-/** Pictures kept for times without a line: files on a phone, small copies inside the stored text in a browser. */
+/** Pictures as files: kept for times without a line, or lent to other apps. */
 import { Capacitor } from '@capacitor/core'
 import { isPhone } from './phone'
 import { redraw } from './pictures'
+import { appTitle } from './settings'
 
 const folder = 'saved'
 const filesystem = () => import('@capacitor/filesystem')
 
-/** Brings a picture onto the phone; its new address shows it without a line. */
-export async function savePicture(url: string): Promise<string> {
+/** The picture at an address of the server, or one that the app has drawn; rejects what is no picture. */
+export async function fetchPicture(url: string): Promise<File> {
+  // An empty address would be that of the app itself.
+  if (!url) throw new Error('no picture')
   const reply = await fetch(url)
-  if (!reply.ok) throw new Error(`${reply.status} ${url}`)
   const picture = await reply.blob()
-  if (!isPhone) return smallCopy(picture)
+  const [kind, ending] = picture.type.split(/[/+;]/)
+  if (!reply.ok || kind !== 'image') throw new Error(`${reply.status} ${url}`)
+  return new File([picture], `${appTitle}.${ending.replace('jpeg', 'jpg')}`, { type: picture.type })
+}
+
+async function write(picture: Blob, place: 'Data' | 'Cache', path: string) {
   const { Filesystem, Directory } = await filesystem()
-  const path = `${folder}/${crypto.randomUUID()}`
   const data = (await asDataUrl(picture)).split(',')[1]
-  const { uri } = await Filesystem.writeFile({ path, data, directory: Directory.Data, recursive: true })
-  return Capacitor.convertFileSrc(uri)
+  return (await Filesystem.writeFile({ path, data, directory: Directory[place], recursive: true })).uri
+}
+
+/**
+ * Brings a picture onto the phone; its new address shows it without a line. A browser keeps a small copy inside the
+ * address itself.
+ */
+export async function savePicture(url: string): Promise<string> {
+  const picture = await fetchPicture(url)
+  if (!isPhone) return smallCopy(picture)
+  return Capacitor.convertFileSrc(await write(picture, 'Data', `${folder}/${crypto.randomUUID()}`))
+}
+
+/** Writes a picture where the phone's other apps can read it, in the place of the one before. */
+export async function lend(url: string): Promise<string> {
+  const picture = await fetchPicture(url)
+  return write(picture, 'Cache', picture.name)
 }
 
 /** Deletes the saved files among these addresses; others are left alone. */

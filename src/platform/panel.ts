@@ -1,8 +1,12 @@
 /** A browser's stand-in for leaving the app: a page over it, which gives control back when it is closed. */
+import { inApp } from './presence'
 import { baseUrl } from './settings'
 
-/** Resolves with what the page answered, or undefined when it was just closed. */
-export const openPanel = <T>(path: string, title: string) =>
+/**
+ * Resolves with what the page answered, or undefined when it was just closed. A page that says it is ready is told
+ * the login, where there is one to tell.
+ */
+export const openPanel = <T>(path: string, title: string, token?: string) =>
   new Promise<T | undefined>(resolve => {
     const panel = document.createElement('div')
     panel.style.cssText = 'position:fixed;inset:0;z-index:4000;display:flex;flex-direction:column;background:#fff'
@@ -10,19 +14,29 @@ export const openPanel = <T>(path: string, title: string) =>
     bar.style.cssText = 'display:flex;align-items:center;height:44px;padding:0 16px;border-bottom:1px solid #eee'
     bar.appendChild(Object.assign(document.createElement('b'), { textContent: title })).style.flex = '1'
     const leave = bar.appendChild(Object.assign(document.createElement('button'), { textContent: '关闭' }))
+    leave.style.cssText = 'height:44px;padding:0 8px'
     const frame = panel.appendChild(document.createElement('iframe'))
     frame.style.cssText = 'flex:1;border:0'
     frame.src = baseUrl() + path
 
     const close = (result?: T) => {
       window.removeEventListener('message', hear)
+      window.removeEventListener('popstate', leavePage)
       panel.remove()
+      inApp.value = true
       resolve(result)
     }
     const hear = ({ source, data }: MessageEvent) => {
-      if (source === frame.contentWindow && data?.source === 'mini-program' && data.type === 'close') close(data.result)
+      if (source !== frame.contentWindow || data?.source !== 'mini-program') return
+      if (data.type === 'close') close(data.result)
+      if (data.type === 'ready' && token)
+        frame.contentWindow!.postMessage({ source: 'app', token }, window.location.origin)
     }
+    // Who goes back leaves the page below, and the panel with it.
+    const leavePage = () => close()
     window.addEventListener('message', hear)
+    window.addEventListener('popstate', leavePage)
     leave.onclick = () => close()
     document.body.append(panel)
+    inApp.value = false
   })

@@ -20,6 +20,29 @@ interface Phone {
   outsideProviders(): Promise<{ providers: string[] }>
   outsideLogin(options: { provider: string }): Promise<{ openid: string; authResult: string }>
   outsideUser(options: { provider: string }): Promise<Record<string, unknown>>
+  /** Opens the released version of a mini program in WeChat; rejects without WeChat. */
+  openMiniProgram(options: MiniProgramPage): Promise<void>
+  /** Shares a picture, or with `miniProgram` a card that opens it; `link` is for who can't open mini programs. */
+  shareToWeixin(options: {
+    scene: 'WXSceneSession' | 'WXSceneTimeline'
+    title: string
+    picture: string
+    miniProgram?: MiniProgramPage
+    link?: string
+  }): Promise<void>
+  /** Copies a picture file into the album, after asking for the permission where the system wants one. */
+  saveToAlbum(options: { path: string }): Promise<void>
+  /**
+   * Android only: hands a package file to the system's installer. Before that it must check that the package is this
+   * very app, signed by who signed the installed one, and reject any other.
+   */
+  installPackage(options: { path: string }): Promise<void>
+}
+
+interface MiniProgramPage {
+  id: string
+  /** With its query. */
+  path: string
 }
 
 export interface AddressParts {

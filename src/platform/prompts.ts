@@ -6,8 +6,9 @@ import 'vant/es/dialog/style'
 export const toast = (title = '提示', duration = 2000, mask = false) =>
   void showToast({ message: title, duration, forbidClick: mask, wordBreak: 'break-word' })
 
-export const showLoading = (title = '加载中...', mask = true) =>
-  void showLoadingToast({ message: title, duration: 0, forbidClick: mask })
+/** Shows until `loaded`, or for so many milliseconds. */
+export const showLoading = (title = '加载中...', mask = true, duration = 0) =>
+  void showLoadingToast({ message: title, duration, forbidClick: mask })
 export const loaded = () => closeToast()
 
 interface Question {

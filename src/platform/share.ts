@@ -1,0 +1,62 @@
+/** What the app hands to other people. Whether they get it is between the user and the other app. */
+import { showActionSheet } from './actionSheet'
+import { copy } from './clipboard'
+import { fetchPicture, lend } from './files'
+import { isPhone, phone } from './phone'
+import { miniProgramId, pageAddress } from './settings'
+
+const receivers = { 微信: 'WXSceneSession', 微信朋友圈: 'WXSceneTimeline' } as const
+const icons = {
+  微信: '/static/app-plus/sharemenu/wechatfriend.png',
+  微信朋友圈: '/static/app-plus/sharemenu/wechatmoments.png',
+}
+
+/** Offers a picture to WeChat; in a browser to whatever takes it, with the link for where nothing does. */
+export async function sharePicture(address: string, title: string, link: string) {
+  if (!isPhone) return shareFromBrowser(title, link, await fetchPicture(address).catch(() => undefined))
+  const receiver = await showActionSheet(['微信', '微信朋友圈'], { cancelText: '取消分享', icons })
+  if (!receiver) return
+  try {
+    await phone.shareToWeixin({ scene: receivers[receiver], title, picture: await lend(address) })
+  } catch {
+    // No WeChat, or the user has changed his mind.
+  }
+}
+
+interface Card {
+  title: string
+  picture: string
+  /** A page of the mini program, with its query. Unset values are left out. */
+  page: string
+  params: Record<string, string | number | null | undefined>
+  /** The same in a browser; the page on top unless said otherwise. */
+  link?: string
+}
+
+/** Shares to WeChat friends as a card that opens the platform's mini program. */
+export async function shareMiniProgram({ title, picture, page, params, link = pageAddress() }: Card) {
+  if (!isPhone) return shareFromBrowser(title, link)
+  const miniProgram = { id: miniProgramId, path: withParams(page, params) }
+  try {
+    await phone.shareToWeixin({ scene: 'WXSceneSession', title, picture, miniProgram, link })
+  } catch {
+    // As above.
+  }
+}
+
+/** Names and addresses can't add to the query; the commas of a list of ids stay as the mini program reads them. */
+export const withParams = (page: string, params: Card['params']) =>
+  `${page}?${Object.entries(params)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${key}=${encodeURIComponent(value!).replaceAll('%2C', ',')}`)
+    .join('&')}`
+
+async function shareFromBrowser(title: string, url: string, file?: File) {
+  const content = [file && { title, files: [file] }, { title, url }].find(data => data && navigator.canShare?.(data))
+  try {
+    if (content) return await navigator.share(content)
+  } catch (error) {
+    if ((error as Error).name === 'AbortError') return
+  }
+  await copy(url, '链接已复制，去粘贴给朋友吧', 2000)
+}
