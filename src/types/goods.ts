@@ -35,9 +35,12 @@ export interface ProductCard {
   /** JSON text of a `KeyValue` list: free attributes. */
   spuData?: string
   shop: { shopId: number; adminId: number; shopName?: string }
-  /** These two the app asks for once the list has come; a card shows them as soon as they are here. */
+  /** These the app asks for once the list has come; a card shows them as soon as they are here. */
   statisticGroup?: ProductStatistic
   discounPrice?: UserPrice
+  /** Whether its shop sells at the moment, and why not. */
+  shopIssaleable?: boolean
+  reason?: string
 }
 
 export type StatisticGroup = 'COUNT' | 'LATEST' | 'TOP' | 'TAG'
@@ -53,10 +56,10 @@ export type StatisticType =
   | 'CATE_TOP'
   | 'NEW'
 
-export interface StatisticTag {
+export interface StatisticTag<Value = number | string> {
   type: StatisticType
   /** A count, a number of days or a rank; in the group LATEST the JSON text of a `LatestEvent`. */
-  value: number | string
+  value: Value
 }
 
 /** Who bought last, or what was said last. */
@@ -203,7 +206,24 @@ export interface CategoryAttr {
   inputType: number
 }
 
-export type SortType = 'AUTO' | 'SALE' | 'PRICEUP' | 'PRICEDOWN' | 'NEW' | 'LATEST' | 'SCORE'
+/** How a list is ordered; which of these a list knows is up to it. */
+export type SortType =
+  | 'AUTO' // 综合
+  | 'NEW' // 上新
+  | 'SALE' // 销量
+  | 'PRICEUP' // 价格, rising
+  | 'PRICEDOWN' // 价格, falling
+  | 'LATEST' // 离我最近
+  | 'SCORE' // 好评最多
+  // Promoters' lists
+  | 'TIME' // 时间
+  | 'DISCOUNT' // 折扣
+  | 'VIEW_COUNTS' // 浏览量
+  | 'SHARE_COUNTS' // 推广销量
+  | 'SELLER_PROFIT_RATE' // 佣金比例
+  | 'SELLER_PROFIT' // 佣金
+  | 'INCOME' // 交易额
+  | 'COUNTS' // 交易量
 export type RecommendType = 'NEW' | 'HOT' | 'CART' | 'SELL' | 'VIP' | 'RECOMMEND'
 
 /** A page of a list for an area: the located district, or a city the user chose. */

@@ -1,19 +1,16 @@
 /** The labels made of the figures that the server gives with goods. */
-export interface StatisticTag {
-  type: string
-  value: unknown
-}
+import type { LatestEvent, StatisticTag, StatisticType } from '../types/goods'
 
-const counts: Record<string, (value: number | string) => string> = {
+const counts: Partial<Record<StatisticType, (value: number | string) => string>> = {
   TIME_LOWER: value => (Number(value) > 365 ? '历史最低价' : `${value}天最低价`),
   PAY_USERS: value => `${value}人付款`,
   VIEW_USERS: value => `${value}人看过`,
   SALE: value => `热销${value}`,
   PAY_AGAIN_USERS: value => `${value}人回购`,
 }
-export const getStatisticCount = ({ type, value }: StatisticTag) => counts[type]?.(value as number)
+export const getStatisticCount = ({ type, value }: StatisticTag) => counts[type]?.(value)
 
-const rankings: Record<string, string> = { TOP: '热销排行榜TOP', CATE_TOP: '分类排行榜TOP' }
+const rankings: Partial<Record<StatisticType, string>> = { TOP: '热销排行榜TOP', CATE_TOP: '分类排行榜TOP' }
 const ranking =
   (places: number) =>
   ({ type, value }: StatisticTag) => {
@@ -25,9 +22,9 @@ export const getStatisticTop = ranking(9)
 /** Only the first three places have marks of their own. */
 export const getStatisticTop123 = ranking(3)
 
-export function getStatisticLatest({ type, value }: StatisticTag) {
-  const { userPhoto, timeCh, comment } = value as { userPhoto: string; timeCh?: string; comment?: string }
-  if (type === 'LATEST_BUYER') return { userPhoto, label: `${timeCh}下单` }
+export function getStatisticLatest({ type, value }: StatisticTag<LatestEvent>) {
+  const { userPhoto, timeCh, comment } = value
+  if (type === 'LATEST_BUYER') return { userPhoto, label: timeCh && `${timeCh}下单` }
   if (type === 'LATEST_COMMENT') return { userPhoto, label: comment }
   return undefined
 }

@@ -1,24 +1,22 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { addCart } from '../../api/cart'
 import { productUserPrice } from '../../api/catalogue'
 import { route } from '../../core/navigation'
 import { payload, useBusy } from '../../core/outcome'
 import { toast } from '../../platform/prompts'
 import { login, useUserStore } from '../../store/user'
-import type { ProductSku, UserPrice } from '../../types/goods'
+import type { Product, ProductCard } from '../../types/goods'
 import { readSku, type SkuChoice } from './sku'
 
 /** What can be bought: a goods item in full, or its card in a list. */
-interface Goods {
-  productId: number
-  skus: ProductSku[]
-  isSaleable?: boolean
-  /** Whether its shop sells at the moment, and why not. */
-  shopIssaleable?: boolean
-  reason?: string
-}
+type Goods = Pick<ProductCard, 'productId' | 'skus' | 'shopIssaleable' | 'reason'> &
+  Partial<Pick<Product, 'isSaleable' | 'shop' | 'stockJD'>>
 
-interface Options {
+/** Whether goods are on sale and, where an outside warehouse delivers them, in stock there. */
+export const isAvailable = ({ isSaleable, stockJD }: Pick<Goods, 'isSaleable' | 'stockJD'>) =>
+  !!isSaleable && (stockJD?.stockStatus ?? 1) === 1
+
+export interface PurchaseOptions {
   /** The promoter through whom the buyer came; travels with the cart line. */
   sellerId?: string
   /** Refuse before the goods go into the cart; otherwise they stay there after a refusal. */
@@ -28,7 +26,7 @@ interface Options {
 }
 
 /** Choosing one of some goods' SKUs, and putting it into the cart or buying it at once. `goods-purchase` draws it. */
-export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = false }: Options = {}) {
+export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = false }: PurchaseOptions = {}) {
   const user = useUserStore()
   const { busy, run } = useBusy()
   const purchase = reactive({
@@ -38,10 +36,9 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
     goods: undefined as Goods | undefined,
     skus: [] as SkuChoice[],
     sku: undefined as SkuChoice | undefined,
-    /** What this user pays for the chosen SKU, the best price first. */
-    prices: [] as UserPrice[],
     choose,
-    open: (goods: Goods) => {
+    pick,
+    open(goods: Goods) {
       choose(goods)
       purchase.show = true
     },
@@ -54,24 +51,23 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
   function choose(goods: Goods) {
     purchase.goods = goods
     purchase.skus = goods.skus.map(readSku)
-    purchase.sku = purchase.skus.find(({ stock }) => stock > 0)
-    if (guestPrice && !login()) void askPrice()
+    pick(
+      purchase.skus.find(({ stock }) => stock > 0),
+      guestPrice,
+    )
+  }
+
+  function pick(sku: SkuChoice | undefined, guestToo = false) {
+    purchase.sku = sku
+    if (purchase.goods && sku && (guestToo || login())) void askPrice(purchase.goods, sku)
   }
 
   /** A price that comes late belongs to the SKU for which it was asked. */
-  async function askPrice() {
-    const { goods, sku } = purchase
-    purchase.prices = []
-    if (!goods || !sku) return
-    const prices = await payload(productUserPrice(goods.productId, undefined, sku.skuId, sellerId))
-    if (!prices) return
-    sku.discounPrice = prices[0]?.price
-    if (sku === purchase.sku) purchase.prices = prices
+  async function askPrice({ productId }: Goods, sku: SkuChoice) {
+    const prices = await payload(productUserPrice(productId, undefined, sku.skuId, sellerId))
+    sku.prices = prices ?? sku.prices ?? []
+    sku.discounPrice = sku.prices[0]?.price
   }
-  watch(
-    () => purchase.sku,
-    () => void (login() && askPrice()),
-  )
 
   /** Puts the choice into the cart; the new line's id, or nothing when the server refused. */
   async function add() {

@@ -1,13 +1,16 @@
-import type { ProductSku } from '../../types/goods'
+import type { ProductSku, UserPrice } from '../../types/goods'
 import type { KeyValue } from '../../types/options'
 import { parseJson } from '../../utils/json'
 import { arrDeduplication } from '../../utils/text'
 
-/** A SKU as buyers choose it: its texts read, its name made, and what this user pays for it once that is known. */
+/** A SKU as buyers choose it: its texts read, its name made. */
 export interface SkuChoice extends Omit<ProductSku, 'skuData' | 'spuData'> {
   skuData: KeyValue[]
   spuData: KeyValue[]
   skuName: string
+  /** What this user pays for it, the best price first; absent until the server has told. */
+  prices?: UserPrice[]
+  /** The best of these prices. */
   discounPrice?: number
 }
 

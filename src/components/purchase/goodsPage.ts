@@ -1,0 +1,27 @@
+import { ref } from 'vue'
+import { goodsDetail, shopIssaleable } from '../../api/catalogue'
+import { payload } from '../../core/outcome'
+import { usePage } from '../../core/page'
+import { login } from '../../store/user'
+import type { Product } from '../../types/goods'
+import { useGoodsPurchase, type PurchaseOptions } from './purchase'
+
+/** The goods item that a page is about, loaded once, and its purchase. */
+export function useGoodsPage(productId: number, options?: PurchaseOptions) {
+  const goods = ref<Product & { shopIssaleable?: boolean; reason?: string }>()
+  const failed = ref(false)
+  const purchase = useGoodsPurchase(options)
+
+  async function load() {
+    failed.value = false
+    goods.value = await payload(goodsDetail(productId))
+    failed.value = !goods.value
+    if (!goods.value) return
+    purchase.choose(goods.value)
+    const state = login() && (await payload(shopIssaleable(goods.value.shop?.shopId)))
+    if (state !== false) Object.assign(goods.value, { shopIssaleable: !!state?.isSaleAble, reason: state?.reason })
+  }
+  usePage({ onLoad: load })
+
+  return { goods, failed, purchase, load }
+}

@@ -1,0 +1,68 @@
+/**
+ * What goods cards show beside the record that a list brings: the user's own price, how the goods sell, and whether
+ * their shop is open. A card shows each as soon as it is here, and is complete without any of them.
+ */
+import { reactive } from 'vue'
+import { productStatistic, productUserPrice, shopIssaleable } from '../api/catalogue'
+import { Refusal } from '../core/request'
+import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
+import type { ShopFigures } from '../types/shop'
+import { parseJson } from '../utils/json'
+import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
+import { login } from './user'
+
+const figures = {
+  async statistic(card: ProductCard) {
+    const statistic = await productStatistic(card.productId)
+    if (!(statistic instanceof Refusal)) card.statisticGroup = statistic
+  },
+  async price(card: ProductCard) {
+    const prices = login() && (await productUserPrice(card.productId))
+    if (prices && !(prices instanceof Refusal)) card.discounPrice = prices[0]
+  },
+  async saleState(card: ProductCard) {
+    const state = login() && (await shopIssaleable(card.shop.shopId))
+    if (state && !(state instanceof Refusal))
+      Object.assign(card, { shopIssaleable: state.isSaleAble, reason: state.reason })
+  },
+}
+
+/** Asks the wanted figures for the cards of one page, in this order for each, and returns at once. */
+export function decorateProductCards(cards: ProductCard[], wanted: (keyof typeof figures)[]) {
+  cards.forEach(async row => {
+    // The cards are on the screen by then, which follows the reactive row only.
+    const card = reactive(row)
+    try {
+      for (const figure of wanted) await figures[figure](card)
+    } catch {
+      // No answer: the user has been told, and the card stays as it is.
+    }
+  })
+}
+
+/** What this user pays, as far as that is known. */
+export const cardPrice = ({ discounPrice, price, skus }: Pick<ProductCard, 'discounPrice' | 'price' | 'skus'>) =>
+  discounPrice?.price || price || skus?.[0]?.price || 0
+
+/** One label of each group of figures, where there is one. `top` draws the rank: small cards mark the first three only. */
+export function cardLabels({ statisticGroup }: Pick<ProductCard, 'statisticGroup'>, top = getStatisticTop) {
+  const first = (group: StatisticGroup) => statisticGroup?.[group]?.[0]
+  const [count, rank, event] = [first('COUNT'), first('TOP'), first('LATEST')]
+  const latest = event && getStatisticLatest({ ...event, value: parseJson<LatestEvent>(event.value, {}) })
+  return {
+    count: count && getStatisticCount(count),
+    top: rank && top(rank),
+    latest: latest?.label
+      ? { ...latest, label: event?.type === 'LATEST_COMMENT' ? `“${latest.label}”` : latest.label }
+      : undefined,
+    isNew: first('TAG')?.type === 'NEW',
+  }
+}
+
+const shopCounts: Partial<Record<keyof ShopFigures, string>> = { fansCounts: '粉丝', viewCounts: '浏览量' }
+/** How well a shop is known, figure by figure. */
+export const shopFigures = (ext: Partial<ShopFigures> = {}) =>
+  Object.entries(ext).flatMap(([key, value]) => {
+    const name = shopCounts[key as keyof ShopFigures]
+    return name && value ? `${value}${name}` : []
+  })
