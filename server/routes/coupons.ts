@@ -37,8 +37,13 @@ function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<Cou
   return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
 }
 
-const cartLines = ({ world, me }: Call, cartIds: number[]) =>
-  world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
+/** The coupons that can be used for cart lines; `discount` is what each takes off these. */
+function usableRows({ world, me }: Call, cartIds: number[]) {
+  const { couponLines } = world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, [])
+  return world.coupons
+    .usable(me, couponLines)
+    .map(held => ({ ...heldRow(held), discount: world.coupons.takesOff(held, couponLines) / 100 }))
+}
 
 export const couponRoutes: Routes = {
   'GET /mall/service/coupon/list': call => {
@@ -85,15 +90,13 @@ export const couponRoutes: Routes = {
     const cartIds = call.text('cartIds')
     if (!cartIds)
       return call.page(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter).map(heldRow))
-    const usable = coupons.usable(call.me, cartLines(call, cartIds.split(',').map(Number)))
-    const others = coupons.wallet(call.me).filter(held => !usable.includes(held))
-    return call.page((call.number('availStatus') === 0 ? others : usable).map(heldRow))
+    const usable = usableRows(call, cartIds.split(',').map(Number))
+    if (call.number('availStatus') !== 0) return call.page(usable)
+    const others = coupons.wallet(call.me).filter(held => !usable.some(({ id }) => id === held.id))
+    return call.page(others.map(heldRow))
   },
-  'POST /mall/service/available/coupon': call => {
-    const { cartIds, pageNum } = call.body
-    const usable = call.world.coupons.usable(call.me, cartLines(call, cartIds))
-    return call.page(usable.map(heldRow), undefined, Number(pageNum))
-  },
+  'POST /mall/service/available/coupon': call =>
+    call.page(usableRows(call, call.body.cartIds), undefined, Number(call.body.pageNum)),
   'GET /mall/service/waitReceive/coupon': call => call.page(call.world.coupons.waiting(call.me).map(offeredRow(call))),
   'POST /mall/service/receive/coupon': ({ world, me, body }) => {
     world.coupons.receive(me, Number(body.couponId))

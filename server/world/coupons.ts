@@ -228,6 +228,7 @@ export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notic
     left,
     grant,
     own: shelf.own,
+    takesOff,
     /** Adds or changes a coupon. What members may hold already stays as it is. */
     issue(owner: Member, form: CouponForm) {
       const old = form.id ? shelf.own(owner, form.id) : undefined

@@ -116,7 +116,7 @@ export function createOrders(
   /** Who has bought which goods. */
   const purchases = new Set<string>()
 
-  /** Whether an outside warehouse has the goods for a district. */
+  /** What an outside warehouse has for a district: 0 nothing, 1 the goods, 2 it is buying them and takes orders. */
   const stockAt = (goods: Goods, region = '') =>
     !goods.warehouse || !region ? 1 : region === '430104' ? 0 : region.startsWith('43') ? 1 : 2
 
@@ -316,7 +316,7 @@ export function createOrders(
         if (closed) throw new Refused(closed)
         if (!shelf.isSaleable(goods) || !goods.skus.includes(sku)) throw new Refused(`${goods.name}已下架`)
         quantities.set(sku, (quantities.get(sku) ?? 0) + quantity)
-        if (quantities.get(sku)! > sku.stock || stockAt(goods, address.region) !== 1)
+        if (quantities.get(sku)! > sku.stock || stockAt(goods, address.region) === 0)
           throw new Refused(`${goods.name}库存不足`)
       }
       const { bill } = place(buyer, lines, address, options)
@@ -332,7 +332,7 @@ export function createOrders(
       if (![ORDER_UNPAID, ORDER_PAID].includes(order.status) || order.parcels.length)
         throw new Refused('订单已发货，不能修改地址')
       if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
-      if (order.lines.some(({ goods }) => stockAt(goods, address.region) !== 1)) throw new Refused('新地址暂时无货')
+      if (order.lines.some(({ goods }) => stockAt(goods, address.region) === 0)) throw new Refused('新地址暂时无货')
       const { name, phone, region, regionCh, detailAddress } = address
       Object.assign(order, { receiver: { name, phone, region, regionCh, detailAddress }, receiverChanged: true })
     },
