@@ -16,6 +16,22 @@ const rpx = {
   },
 }
 
+/** The control kit's icon font travels as a file: inside the style sheet it would hold up the first page. */
+const iconFont: Plugin = {
+  name: 'icon-font',
+  apply: 'build',
+  generateBundle(_, bundle) {
+    for (const file of Object.values(bundle)) {
+      if (file.type !== 'asset' || !file.fileName.endsWith('.css')) continue
+      file.source = String(file.source).replace(/url\(["']?data:font\/woff2[^,]*,([\w+/=]+)["']?\)/, (_, font) => {
+        const fileName = 'assets/icons.woff2'
+        this.emitFile({ type: 'asset', fileName, source: Buffer.from(font, 'base64') })
+        return `url(/${fileName})`
+      })
+    }
+  },
+}
+
 /** With live reload the local server answers inside the development server. */
 const localServer: Plugin = {
   name: 'local-server',
@@ -41,6 +57,7 @@ export default defineConfig({
     }),
     // `import Trash from '~icons/ph/trash'`: for what the control kit has no icon.
     Icons({ compiler: 'vue3', scale: 1 }),
+    iconFont,
     localServer,
   ],
   css: { postcss: { plugins: [rpx] } },

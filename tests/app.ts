@@ -20,7 +20,7 @@ interface App {
 
 export const test = base.extend<App>({
   platform: async ({}, use) => use(createServer()),
-  folders: [[dist], { option: true }],
+  folders: async ({}, use) => use([dist]),
   baseURL: async ({ platform, folders }, use) => {
     const http = createHttpServer(serve(platform, folders))
     await new Promise<void>(resolve => http.listen(0, '127.0.0.1', resolve))
@@ -51,7 +51,7 @@ export const test = base.extend<App>({
 
 /** Tests of single pieces of the app: `openPiece('picker')` shows `tests/gallery/pieces/picker.vue`. */
 export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: string) => Promise<Page> }>({
-  folders: [[gallery, dist], { option: true }],
+  folders: async ({}, use) => use([gallery, dist]),
   openPiece: async ({ open }, use) => use((piece, phone) => open(`/packages/me/setting/setting?piece=${piece}`, phone)),
 })
 
