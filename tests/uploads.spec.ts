@@ -105,30 +105,30 @@ test('recordings and films are stored and play, and a recording ends by itself a
   await record.click()
   await page.getByRole('button', { name: '正在录音' }).click()
   await expect(told(page).last()).toHaveText(/^文件：\/mall\/oss\/.+/)
-  const sound = part(page, '各种文件').getByRole('button', { name: /^录音/ })
-  await sound.click()
-  await expect(sound.locator('img')).toHaveAttribute('src', /playing/)
-  await expect(sound.locator('img')).toHaveAttribute('src', /pause/)
-
-  // To the browser a film without pictures is a film.
-  const address = (await told(page).last().textContent())!.replace('文件：', '')
-  const film = { name: 'film.webm', mimeType: 'video/webm', buffer: await (await page.request.get(address)).body() }
-  const chooser = page.waitForEvent('filechooser')
-  await part(page, '各种文件').getByRole('button', { name: '添加' }).click()
-  await page.getByText('视频上传').click()
-  await (await chooser).setFiles(film)
-  await expect(told(page)).toHaveCount(3)
-  await part(page, '各种文件').getByRole('button', { name: 'film.webm', exact: true }).click()
-  await expect
-    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
-    .toBeGreaterThan(0)
-  await page.getByRole('button', { name: '关闭' }).click()
 
   await part(page, '短录音').getByRole('button', { name: '添加' }).click()
   await record.click()
   await expect(page.getByText('超出大小已自动停止录音')).toBeVisible()
   await expect(told(page).last()).toHaveText(/^录音：\/mall\/oss\/[^,]+$/)
   await expect(record).toBeHidden()
+  const sound = part(page, '短录音').getByRole('button', { name: /^录音/ })
+  await sound.click()
+  await expect(sound.locator('img')).toHaveAttribute('src', /playing/)
+  await expect(sound.locator('img')).toHaveAttribute('src', /pause/)
+
+  // To the browser a film without pictures is a film.
+  const address = (await told(page).last().textContent())!.replace('录音：', '')
+  const film = { name: 'film.webm', mimeType: 'video/webm', buffer: await (await page.request.get(address)).body() }
+  const chooser = page.waitForEvent('filechooser')
+  await part(page, '各种文件').getByRole('button', { name: '添加' }).click()
+  await page.getByText('视频上传').click()
+  await (await chooser).setFiles(film)
+  await expect(told(page)).toHaveCount(4)
+  await part(page, '各种文件').getByRole('button', { name: 'film.webm', exact: true }).click()
+  await expect
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(0)
+  await page.getByRole('button', { name: '关闭' }).click()
 })
 
 test('Android explains the camera while it asks for it, and the photo taken is stored', async ({ openPiece, page }) => {
