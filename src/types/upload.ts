@@ -12,5 +12,4 @@ export interface UploadItem {
   status: 'pending' | 'uploading' | 'success' | 'fail'
   /** Its `data` is the stored file's address. */
   response?: ApiResponse<string>
-  playing?: boolean
 }
