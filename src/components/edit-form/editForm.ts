@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
-import { back } from '../../core/navigation'
+import { back, getCurrentPage } from '../../core/navigation'
 import { done, payload, useBusy } from '../../core/outcome'
-import { usePage } from '../../core/page'
+import { usePage, useScreen } from '../../core/page'
 import type { Reply } from '../../core/request'
 import { modalContent, showConfirmModal } from '../../store/modal'
 import { VerifyStatus } from '../../types/onboarding'
@@ -19,6 +19,7 @@ interface EditFormOptions<Form extends object, Row extends object> {
   audit?: (record: Form) => VerifyStatus
   save: (record: Form) => Promise<Reply<number>>
   remove?: (record: Form) => Promise<Reply<number>>
+  removeQuestion?: string
 }
 
 export interface EditForm<Form extends object> {
@@ -33,7 +34,7 @@ export interface EditForm<Form extends object> {
   load(): Promise<void>
   edit(): void
   submit(isValid: () => Promise<boolean>): Promise<void>
-  remove(question?: string): Promise<void>
+  remove(): Promise<void>
 }
 
 /**
@@ -45,7 +46,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 ): EditForm<Form> {
   const record = reactive({ ...options.blank }) as Form
   const { run } = useBusy()
-  const exists = !!options.id
+  const exists = !!options.id && !!options.load
   const state = ref<EditForm<Form>['state']>(exists ? 'loading' : 'ready')
   const status = ref(VerifyStatus.VERIFY_FAILED)
   let wasPassed = false
@@ -68,6 +69,9 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const ask = (content: string) => showConfirmModal({ title: '注意', content })
+  const screen = useScreen()
+  /** Who has left while the server was at it is not sent back a second page. */
+  const leave = () => screen === getCurrentPage() && back()
 
   // Its refs are read without `.value`; the record is of its own type, whatever that holds.
   return reactive({
@@ -88,11 +92,11 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || status.value !== 0) return
         if (wasPassed && !(await ask(modalContent))) return
-        if ((await isValid()) && (await done(options.save(record)))) await back()
+        if ((await isValid()) && (await done(options.save(record)))) await leave()
       }),
-    remove: (question = '确认删除?') =>
+    remove: () =>
       run(async () => {
-        if ((await ask(question)) && (await done(options.remove!(record)))) await back()
+        if ((await ask(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record)))) await leave()
       }),
   }) as unknown as EditForm<Form>
 }

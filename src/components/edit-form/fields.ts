@@ -18,7 +18,15 @@ type Control =
   /** One record of a list, by its id; `name` is what the form knows it by. */
   | { type: 'record'; choose: Omit<RadioSettings, 'defaultSelect'>; name?: string }
   /** Any number of them, by their ids with commas between. */
-  | { type: 'records'; choose: CheckboxSettings; checkTypeId?: number; names?: string; pictures?: string[] }
+  | {
+      type: 'records'
+      choose: CheckboxSettings
+      names?: string
+      pictures?: string[]
+      checkTypeId?: number
+      serviceId?: number
+      shopIds?: string
+    }
   /** Addresses with commas between. */
   | { type: 'pictures'; count: number }
 
