@@ -26,6 +26,8 @@ export interface ShowcaseItem extends ProductCard {
   commissionExt: Commission[]
   orderCounts: number
   income: number
+  /** Tied to the record for which a picker asks. */
+  checked?: boolean
 }
 
 /** A row of a promoter's best goods, categories or shops. */
