@@ -38,8 +38,9 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
     sku: undefined as SkuChoice | undefined,
     choose,
     pick,
-    open(goods: Goods) {
-      choose(goods)
+    /** Shows the choice for some goods, or for those taken up before. */
+    open(goods?: Goods) {
+      if (goods) choose(goods)
       purchase.show = true
     },
     canSell: () => !!purchase.goods?.shopIssaleable && purchase.goods.isSaleable !== false,
