@@ -2,6 +2,7 @@
 import { always, at, checkFlag, get, loading, post, present, put, toasting } from '../core/operation'
 import type { Activity, ActivityForm, ActivitySignUp, Gift, GiftForm } from '../types/activity'
 import type { Coupon, CouponFilter, CouponForm, CouponReceiver } from '../types/coupon'
+import type { SortType } from '../types/goods'
 import type { OpenHistoryEntry, VipApply, VipOffer } from '../types/membership'
 import type { PromotionOrder, ReferralCode, ReferredUser, SellerTopItem, ShowcaseItem } from '../types/promotion'
 import type { PageResult } from '../types/request'
@@ -132,7 +133,7 @@ export const collectProduct = (
   keywords?: string,
   paramUrl?: string,
   selectType?: 'RECOMMEND' | 'TOP',
-  sortType?: string,
+  sortType?: SortType,
   checkType?: string,
   checkedFlag?: 0 | 1,
   checkTypeId?: number,
