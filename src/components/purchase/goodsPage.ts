@@ -18,8 +18,9 @@ export function useGoodsPage(productId: number, options?: PurchaseOptions) {
     failed.value = !goods.value
     if (!goods.value) return
     purchase.choose(goods.value)
-    const state = login() && (await payload(shopIssaleable(goods.value.shop?.shopId)))
-    if (state !== false) Object.assign(goods.value, { shopIssaleable: !!state?.isSaleAble, reason: state?.reason })
+    if (!login()) return
+    const state = await payload(shopIssaleable(goods.value.shop?.shopId))
+    Object.assign(goods.value, { shopIssaleable: !!state?.isSaleAble, reason: state?.reason })
   }
   usePage({ onLoad: load })
 
