@@ -36,6 +36,9 @@ test('an order goes where it was sent, with its notes and coupons, and costs wha
   platform,
 }) => {
   const [first, second] = twoGoods(platform)
+  const { coupons: stock } = platform.world
+  const gift = stock.waiting(buyerOf(platform)).find(({ scope }) => scope.product)!
+  for (let count = 0; count < 12; count++) stock.grant(gift, buyerOf(platform).id)
   const page = await open('/pages/me/me', shopper)
   await page.evaluate(url => (location.hash = url), orderOf(platform, first, second))
   await expect(top(page).getByText(first.name)).toBeVisible()
@@ -45,6 +48,10 @@ test('an order goes where it was sent, with its notes and coupons, and costs wha
   const coupons = page.locator('.couponuser-cpn')
   await expect(coupons.getByRole('radio', { checked: true }).first()).toBeVisible()
   await coupons.locator('.coupon-ticket').nth(1).click()
+  // What the next page brings changes nothing that has been chosen.
+  await coupons.locator('.coupon-ticket').last().scrollIntoViewIfNeeded()
+  await expect(coupons.locator('.coupon-ticket').nth(11)).toBeAttached()
+  await expect(coupons.getByRole('radio').nth(1)).toBeChecked()
   await coupons.getByRole('tab', { name: '不可用优惠券' }).click()
   await expect(coupons.locator('.coupon-ticket').first()).toBeVisible()
   await expect(coupons.getByRole('radio')).toHaveCount(0)

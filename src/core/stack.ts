@@ -222,6 +222,8 @@ export const closeScreens = (distance = 1) =>
 function dropAbove(position: number) {
   const closing = stack.filter(screen => screen.position > position)
   if (!closing.length) return
+  // A page that was open in between is not tapped twice, but wanted again.
+  lastOpened.url = ''
   closing.toReversed().forEach(close)
   place(
     stack.filter(screen => screen.position <= position),
