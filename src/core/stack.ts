@@ -119,8 +119,8 @@ const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
 
 /** Closes screens for good; a tab page only hides and keeps its place. */
 function close(screen: Screen) {
-  if (tabs.includes(screen)) hide(screen)
-  else unload(screen)
+  if (!tabs.includes(screen)) unload(screen)
+  else if (screen === topScreen.value) hide(screen)
 }
 
 function place(screens: Screen[], moving: 'slide' | 'still') {
