@@ -150,7 +150,7 @@ function write(context: CanvasRenderingContext2D, family: string, { at, texts = 
 const letters = new Intl.Segmenter('zh')
 const words = new Intl.Segmenter('zh', { granularity: 'word' })
 const split = (segmenter: Intl.Segmenter, text: string) => [...segmenter.segment(text)].map(({ segment }) => segment)
-/** Marks that never begin a line: they hang over its end. */
+/** Marks that don't begin a line: the first that has no room hangs over the end. */
 const hanging = /^[，。！？、；：）》」”…,.!?;:)]$/
 
 /** Breaks a text between its words. What does not fit on the last line ends in "…". */
@@ -158,12 +158,14 @@ export function wrap(text: string, width: number, count: number, measure: (text:
   const lines = ['']
   for (const word of split(words, text.trim())) {
     for (const part of measure(word) > width ? split(letters, word) : [word]) {
-      if (measure(lines.at(-1) + part) <= width || hanging.test(part)) lines[lines.length - 1] += part
+      const room = width - measure(lines.at(-1)!)
+      if (measure(part) <= room || (room >= 0 && hanging.test(part))) lines[lines.length - 1] += part
       else lines.push(part.trimStart())
     }
   }
-  if (lines.length <= count) return lines
+  const whole = lines.map(line => line.trimEnd())
+  if (whole.length <= count) return whole
   const last = split(letters, lines[count - 1] + lines[count])
   while (last.length && measure(`${last.join('')}…`) > width) last.pop()
-  return [...lines.slice(0, count - 1), `${last.join('').trimEnd()}…`]
+  return [...whole.slice(0, count - 1), `${last.join('').trimEnd()}…`]
 }
