@@ -298,8 +298,7 @@ export const mallRoutes: Routes = {
       call.world.mall.subjects.find(({ id }) => id === call.id()),
       '专辑',
     )
-    const { products } = subjectCard(call, subject)
-    return { list: products, total: products.length, totalPage: 1, pageSize: products.length }
+    return call.page(subjectCard(call, subject).products, call.number('pageSize') ?? 12)
   },
 
   'GET /mall/region/lib': call => {

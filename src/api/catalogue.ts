@@ -45,8 +45,8 @@ export const getTopSubjects = (
   { region, position }: Omit<AreaQuery, 'pageNum'> = {},
   dictCode?: string,
 ) => get<PageResult<Subject>>('/mall/subject/top', { pageNum: always(pageNum), region, position, dictCode })
-/** All goods of a subject at once. */
-export const mallSubject = (subjectId: number) => get<PageResult<ProductCard>>(at`/mall/subject/${subjectId}`)
+export const mallSubject = (subjectId: number, pageNum?: number) =>
+  get<PageResult<ProductCard>>(at`/mall/subject/${subjectId}`, { pageNum })
 
 export const mallSearch = (search: ProductSearch) => post<PageResult<ProductCard>>('/mall/product/search', search)
 export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/history')

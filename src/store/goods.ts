@@ -4,8 +4,10 @@
  */
 import { reactive } from 'vue'
 import { productStatistic, productUserPrice, shopIssaleable } from '../api/catalogue'
-import { Refusal } from '../core/request'
+import { usePagedList } from '../core/pagedList'
+import { Refusal, type Reply } from '../core/request'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
+import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shop'
 import { parseJson } from '../utils/json'
 import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
@@ -27,8 +29,10 @@ const figures = {
   },
 }
 
+type Figure = keyof typeof figures
+
 /** Asks the wanted figures for the cards of one page, in this order for each, and returns at once. */
-export function decorateProductCards(cards: ProductCard[], wanted: (keyof typeof figures)[]) {
+export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
   cards.forEach(async row => {
     // The cards are on the screen by then, which follows the reactive row only.
     const card = reactive(row)
@@ -39,6 +43,17 @@ export function decorateProductCards(cards: ProductCard[], wanted: (keyof typeof
     }
   })
 }
+
+/** A paged list of goods whose figures follow page by page. */
+export const useGoodsList = (
+  load: (pageNum: number) => Promise<Reply<PageResult<ProductCard>>>,
+  wanted: Figure[] = ['statistic', 'price'],
+) =>
+  usePagedList(async pageNum => {
+    const page = await load(pageNum)
+    if (!(page instanceof Refusal)) decorateProductCards(page.list, wanted)
+    return page
+  })
 
 /** What this user pays, as far as that is known. */
 export const cardPrice = ({ discounPrice, price, skus }: Pick<ProductCard, 'discounPrice' | 'price' | 'skus'>) =>
