@@ -113,7 +113,7 @@ export interface Product {
   pic: string
   category: { categoryId: number; categoryName: string }
   brand?: { brandId: number; brandName: string }
-  shop?: { shopId: number; shopName: string; adminId: number }
+  shop?: ProductCard['shop']
   albumPics: string
   detailHtml: string
   /** The detail pictures as the mall shows them. */
