@@ -206,7 +206,10 @@ ladder 189 加厚铝合金梯
 gift-box 128 湖南特产礼盒 / 中秋伴手礼盒
 `
 
-/** Who sells it: the groups of goods, picture, district and names; the first of a line has the most goods. */
+/**
+ * Who sells it: the groups of goods, picture, district and names; the first of a line has the most goods.
+ * "全部" adds a shop to all groups above.
+ */
 export const shopTable = `
 时令水果 fruit-shop 430102 果然鲜水果铺 湘江边鲜果行 老张家果园
 新鲜蔬菜 vegetable-market 430104 湘味坊菜园子 早市蔬菜直供
@@ -226,4 +229,5 @@ export const shopTable = `
 图书/文具画材 book-shop 430103 止间书店 文心文具
 宠物食品 pet-shop 430105 毛孩子宠物 喵星补给站
 工具/礼品 home-shop 430111 湘礼特产 老周五金
+全部 home-shop 430102 湘江百货商城
 `

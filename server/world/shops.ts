@@ -117,7 +117,8 @@ export function createShops(
       shelf.records.push(shop)
       return shop
     })
-    for (const group of groups.split('/')) byGroup.set(group, shops)
+    for (const group of groups === '全部' ? byGroup.keys() : groups.split('/'))
+      byGroup.set(group, [...(byGroup.get(group) ?? []), ...shops])
   }
 
   return {
