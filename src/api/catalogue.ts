@@ -83,7 +83,9 @@ export const productNotIntention = (productId: number) => post(at`/mall/user/pro
 export const getShop = (keywords?: string, region?: string | null, position?: string | null, libId?: number | null) =>
   get<ShopRow[]>('/mall/shops', { keywords: always(keywords), region, position, libId: positive(libId) })
 export const shopIssaleable = (shopId?: number) => get<ShopSaleState>('/mall/product/shop/issaleable', { shopId })
-export const getShopQr = (adminId?: number) => get<{ qrcode: string }>('/mall/user/shop/qrcode', { adminId }, loading)
+/** An owner may have several shops. */
+export const getShopQr = (adminId?: number, shopId?: number) =>
+  get<{ qrcode: string }>('/mall/user/shop/qrcode', { adminId, shopId }, loading)
 
 export const regionLib = (pageNum: number, keywords?: string) =>
   get<PageResult<RegionLibrary>>('/mall/region/lib', { pageNum: always(pageNum), keywords })

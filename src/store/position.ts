@@ -23,6 +23,12 @@ export interface RegionInfo extends Partial<AddressParts> {
 
 export const storedRegion = () => parseJson<RegionInfo>(storage.get('region'), {})
 
+/** Where the mall searches for the user: in the city that he chose, else in his district. */
+export function searchArea() {
+  const { region, cityRegion } = storedRegion()
+  return cityRegion ? { position: cityRegion } : { region }
+}
+
 /** The stored position, or with `useCache` false a fresh one; fails when the phone gives none. */
 export async function getLocation(useCache = true, prompt = true): Promise<RegionInfo> {
   if (useCache && storage.get('region')) return storedRegion()
