@@ -40,12 +40,14 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
     return line
   }
 
-  // The sample accounts have something in their carts; one thing has become cheaper, another has been taken off sale.
+  // The sample accounts have something in their carts; one thing has become cheaper, another has been taken off sale,
+  // and the shop of a third does not sell at the moment.
   const promoter = people.members.find(({ roles }) => roles.includes('seller'))
   const wanted = shelf.forSale().filter(({ skus }) => skus[0].stock > 3)
   const gone = shelf.records.find(({ onSale }) => !onSale)
+  const waiting = shelf.forSale().find(({ shop, skus }) => shop.closedReason && skus[0].stock > 0)
   people.members.slice(0, 11).forEach((member, number) => {
-    if (gone) add(member.id, gone, gone.skus[0], 1)
+    for (const goods of [gone, waiting]) if (goods) add(member.id, goods, goods.skus[0], 1)
     for (const [index, goods] of wanted.slice(number * 3, number * 3 + sampleLines).entries())
       add(member.id, goods, goods.skus[0], 1 + (index % 2), index === 2 ? promoter?.roleIds.sellerId : undefined)
     lines[0].priceThen += 500

@@ -1,0 +1,78 @@
+/** What lies in the cart, shop by shop, with what the server tells later: which shops sell, and this user's prices. */
+import { computed, reactive } from 'vue'
+import { cartList } from '../../api/cart'
+import { productUserPrice, shopIssaleable } from '../../api/catalogue'
+import { payload } from '../../core/outcome'
+import { useQuery } from '../../core/page'
+import { usePagedList } from '../../core/pagedList'
+import { Refusal } from '../../core/request'
+import type { CartGroup, CartItem } from '../../types/cart'
+import { skuName } from '../purchase/sku'
+
+export interface Line extends CartItem {
+  checked: boolean
+  skuName: string
+  /** What this user pays for one piece: absent until the server has told, null where only the list price is known. */
+  newPrice?: number | null
+  /** The quantity that the server has accepted last. */
+  saved: number
+}
+
+export interface ShopLines extends CartGroup {
+  items: Line[]
+  /** Whether the shop sells now, and why not; absent until the server has told. */
+  shopIsSaleAble?: boolean
+  reason?: string
+}
+
+/** What this user pays for a SKU of a line's goods. */
+export async function askPrice({ product, sellerId }: CartItem, skuId: number) {
+  const prices = await payload(productUserPrice(product.productId, undefined, skuId, sellerId))
+  return prices?.[0]?.price
+}
+
+export const check = (lines: Line[], checked: boolean) => lines.forEach(line => (line.checked = checked))
+
+export function useLines({ saleCheck, userPrice }: { saleCheck?: boolean; userPrice?: boolean }) {
+  const { workmanId } = useQuery({ workmanId: String })
+  const list = usePagedList<ShopLines>(async () => {
+    const groups = await cartList(workmanId)
+    return groups instanceof Refusal ? groups : { list: groups.filter(({ items }) => items.length).map(takeUp) }
+  })
+
+  /** What was known of a shop and its lines stands until the server tells anew. */
+  function takeUp(group: CartGroup): ShopLines {
+    const old = list.rows.find(({ shop }) => shop.id === group.shop.id)
+    const items = group.items.map((item): Line => {
+      const before = old?.items.find(({ cartId, sku }) => cartId === item.cartId && sku.skuId === item.sku.skuId)
+      const noPrice = userPrice && item.isSaleable ? undefined : null
+      const { checked = false, newPrice = noPrice, quantity, saved } = before ?? {}
+      return {
+        ...item,
+        checked,
+        newPrice,
+        skuName: skuName(item.sku.skuData),
+        saved: item.quantity,
+        // Changed while the list was on its way, and still to be saved.
+        ...(quantity !== saved && { quantity }),
+      }
+    })
+    // The screen follows the reactive record only, and what the server tells is written to that.
+    const shop = reactive({ ...group, shopIsSaleAble: old?.shopIsSaleAble, reason: old?.reason, items })
+    if (saleCheck) void askSaleState(shop)
+    if (userPrice) shop.items.filter(({ isSaleable }) => isSaleable).forEach(priceLine)
+    return shop
+  }
+
+  async function askSaleState(shop: ShopLines) {
+    const state = await payload(shopIssaleable(shop.shop.shopId))
+    Object.assign(shop, { shopIsSaleAble: !!state?.isSaleAble, reason: state?.reason })
+    if (!shop.shopIsSaleAble) check(shop.items, false)
+  }
+
+  async function priceLine(line: Line) {
+    line.newPrice = (await askPrice(line, line.sku.skuId)) ?? line.newPrice ?? null
+  }
+
+  return { list, lines: computed(() => list.rows.flatMap(({ items }) => items)) }
+}

@@ -1,0 +1,34 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { getShareProfits } from '../../api/cart'
+import { payload } from '../../core/outcome'
+import type { ShareProfits } from '../../types/cart'
+import type { Cart } from './cart'
+
+/** What the chosen lines, or all while none is chosen, save a new VIP member and earn a promoter who shares them. */
+export function useProfits(cart: Cart) {
+  const profits = ref<ShareProfits>()
+  const lines = computed(() => (cart.selectedGoods.length ? cart.selectedGoods : cart.lines))
+  let latest = 0
+
+  watch(
+    () => [cart.list.rows, ...lines.value.flatMap(({ cartId, saved }) => [cartId, saved])],
+    async () => {
+      if (!cart.offers.profit || !lines.value.length || cart.managing) return
+      const turn = ++latest
+      const answer = await payload(getShareProfits(lines.value.map(({ cartId }) => cartId).join()))
+      if (turn === latest) profits.value = answer
+    },
+  )
+
+  return reactive({
+    vipProfit: computed(() => profits.value?.vipProfit ?? 0),
+    shareList: computed(() =>
+      cart.selectedGoods.flatMap(({ cartId, product, skuName }) =>
+        (profits.value?.items ?? [])
+          .filter(item => item.cartId === cartId)
+          .map(item => ({ ...item, productName: product.productName, skuName })),
+      ),
+    ),
+  })
+}
+export type Profits = ReturnType<typeof useProfits>

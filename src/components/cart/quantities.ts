@@ -1,0 +1,42 @@
+import type { Ref } from 'vue'
+import { updateCart } from '../../api/cart'
+import { done } from '../../core/outcome'
+import type { Line } from './lines'
+
+/** More than this is not put in by hand, unless it lay in the cart already. */
+const mostByHand = 50
+export const most = ({ sku, saved }: Line) => Math.min(sku.stock, Math.max(saved, mostByHand))
+
+/** Quantities change on the screen at once, and on the server when the taps have paused. */
+export function useQuantities(lines: Ref<Line[]>) {
+  let timer = 0
+  let saving = Promise.resolve(true)
+
+  /** A number that is still being typed may be none yet. */
+  function setQuantity(line: Line, quantity: number | string) {
+    const count = Number(quantity)
+    if (!line.isSaleable || !Number.isInteger(count) || count < 1 || count > most(line)) return
+    line.quantity = count
+    clearTimeout(timer)
+    timer = window.setTimeout(save, 400)
+  }
+
+  /** Saves what has changed, one line after the other; false when the server refused some of it. */
+  const save = () => (saving = saving.then(saveChanged))
+  async function saveChanged() {
+    clearTimeout(timer)
+    let accepted = true
+    for (const line of lines.value.filter(({ quantity, saved }) => quantity !== saved)) {
+      const { cartId, product, sku, quantity } = line
+      if (await done(updateCart({ cartId, productId: product.productId, skuId: sku.skuId, quantity }))) {
+        line.saved = quantity
+      } else {
+        line.quantity = line.saved
+        accepted = false
+      }
+    }
+    return accepted
+  }
+
+  return { setQuantity, save }
+}
