@@ -85,7 +85,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const carts = createCarts(ids, people, goods)
   const afterSales = createAfterSales(ids, desks)
   const orders = createOrders(ids, people, shops, goods, prices, freights, coupons, carts, bills, afterSales)
-  const searches = createSearches(ids)
+  const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
   const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks)
   fillServiceOrders(serviceOrders, people, workmen, bills, types)

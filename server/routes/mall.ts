@@ -285,7 +285,8 @@ export const mallRoutes: Routes = {
     const { world, member } = call
     const search = call.body as ProductSearch
     const isFirst = Number(search.pageNum ?? 1) === 1 && Number(search.hotSearch) !== 1
-    if (isFirst) world.searches.note(member?.id, 'mall', search.keywords ?? '', Number(search.type) === 1 ? 1 : 0)
+    const type = Number(search.type) === 1 ? 1 : 0
+    if (isFirst) world.searches.note(member?.id, 'mall', search.keywords ?? '', type, search.shopId)
     return cards(call, world.goods.search(search), Number(search.pageSize ?? 10), Number(search.pageNum ?? 1))
   },
 

@@ -1,6 +1,7 @@
 /** What members have searched for, newest first, and what everybody searches for most. */
 import type { SearchEntry } from '../../src/types/goods'
 import type { Ids } from '../world'
+import type { People } from './people'
 
 type Area = 'mall' | 'service'
 interface Search extends SearchEntry {
@@ -13,17 +14,33 @@ const popular: Record<Area, string[]> = {
   service: '空调清洗 日常保洁 开锁换锁 管道疏通 搬家 体检 婚纱照 月嫂 洗车 剪发'.split(' '),
 }
 
-export function createSearches(ids: Ids) {
+/** What the sample accounts have searched for already. */
+const samples: Record<Area, string[]> = {
+  mall: '茶叶 草莓 羽绒服 湘西烟熏腊肉'.split(' '),
+  service: popular.service.slice(0, 2),
+}
+
+export function createSearches(ids: Ids, people: People) {
   let searches: Search[] = []
-  const entry = ({ id, keywords, type }: Search): SearchEntry => ({ id, keywords, type })
+  const entry = ({ id, keywords, type, ext1 }: Search): SearchEntry => ({ id, keywords, type, ext1 })
+  function note(
+    memberId: number | undefined,
+    area: Area,
+    keywords: string,
+    type: SearchEntry['type'] = 0,
+    shopId?: number | null,
+  ) {
+    if (!memberId || !keywords) return
+    searches = searches.filter(
+      other => other.memberId !== memberId || other.area !== area || other.keywords !== keywords,
+    )
+    searches.unshift({ id: ids.next(), memberId, area, keywords, type, ...(shopId && { ext1: String(shopId) }) })
+  }
+  for (const { id } of people.members.slice(0, 11))
+    for (const area of ['mall', 'service'] as const) samples[area].forEach(keywords => note(id, area, keywords))
+
   return {
-    note(memberId: number | undefined, area: Area, keywords: string, type: SearchEntry['type'] = 0) {
-      if (!memberId || !keywords) return
-      searches = searches.filter(
-        other => other.memberId !== memberId || other.area !== area || other.keywords !== keywords,
-      )
-      searches.unshift({ id: ids.next(), memberId, area, keywords, type })
-    },
+    note,
     of: (memberId: number, area: Area) =>
       searches
         .filter(search => search.memberId === memberId && search.area === area)
