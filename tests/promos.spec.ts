@@ -115,7 +115,7 @@ test('a pavilion shows one library, or one of its categories', async ({ open, pl
   const { mall } = platform.world
   const [, , , , , , , , ninth, tenth] = mall.libraries
   await page.addInitScript(() => localStorage.setItem('region', '{"region":"430102","cityRegion":"430200"}'))
-  await open(`/packages/mall/localMuseumMallDetail/localMuseumMallDetail?libId=${ninth.id}&dictCode=NEWFARMER`)
+  await open(`/packages/mall/localMuseumMallDetail/localMuseumMallDetail?libId=${ninth.id}&dictCode=NEWFARMER`, member)
   const tab = (name: string) => top(page).getByRole('tab', { name })
   const shown = () => top(page).locator('.goods-card h3').allTextContents()
   const shows = (goods: Goods[]) => expect.poll(async () => (await shown()).sort()).toEqual(names(goods).sort())
