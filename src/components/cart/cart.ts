@@ -50,7 +50,7 @@ export function useCart(offers: CartOffers) {
     if (!on) check(lines.value, false)
   }
 
-  const sells = ({ shopIsSaleAble }: ShopLines) => !offers.saleCheck || !!shopIsSaleAble
+  const sells = ({ shopIsSaleAble }: ShopLines) => shopIsSaleAble !== false
   function choose(shop: ShopLines, some: Line[], checked: boolean) {
     if (managing.value || sells(shop)) return check(some, checked)
     check(shop.items, false)
@@ -79,13 +79,14 @@ export function useCart(offers: CartOffers) {
     onUnload: save,
   })
 
-  const remove = (some: Line[], question: string) =>
-    run(async () => {
-      if (!(await showConfirmModal({ title: '注意', content: question }))) return
+  async function remove(some: Line[], question: string) {
+    if (!(await showConfirmModal({ title: '注意', content: question }))) return
+    await run(async () => {
       if (!(await done(deleteCart(some.map(({ cartId }) => cartId))))) return
       manage(false)
       await Promise.all([user.getUserStatistic(), load()])
     })
+  }
 
   return reactive({
     offers,

@@ -20,7 +20,7 @@ export interface Line extends CartItem {
 
 export interface ShopLines extends CartGroup {
   items: Line[]
-  /** Whether the shop sells now, and why not; absent until the server has told. */
+  /** Whether the shop sells now, and why not. Counts as open until the server has told. */
   shopIsSaleAble?: boolean
   reason?: string
 }
