@@ -34,6 +34,23 @@ export async function uniSetStorage<T extends Row>(key: string, list: T[], urlKe
 export const uniRemoveSavedFile = (list: Row[], urlKey: string, altKey = '') =>
   removePictures(list.flatMap(row => [field(row, altKey), field(row, urlKey)]).filter(Boolean))
 
+/** Where the copy of a list lies, and which field of its rows names the picture; the second one where a row has it. */
+export interface ListCopy {
+  key: string
+  picture: string
+  altPicture?: string
+}
+
+let lastCopy: Promise<unknown> = Promise.resolve()
+/** Puts a new copy of a list in the place of the old one, a while later: the screen comes first, and each in its turn. */
+export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
+  const later = new Promise(resolve => setTimeout(resolve, 2000))
+  lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {
+    await uniRemoveSavedFile(storedList(key), picture, altPicture)
+    await uniSetStorage(key, list, picture, true, altPicture)
+  })
+}
+
 /** When a server call last succeeded, for the calls that note it; without a path all of them. */
 export function refreshTime(): Record<string, string>
 export function refreshTime(path: string): string

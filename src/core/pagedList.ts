@@ -1,5 +1,6 @@
 import { computed, reactive, ref, type Ref } from 'vue'
 import type { PageResult } from '../types/request'
+import { keepList, storedList, type ListCopy } from './listCache'
 import { payload } from './outcome'
 import type { Reply } from './request'
 
@@ -8,9 +9,10 @@ type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
 /**
  * A list that arrives page by page. A newer load wins over the running one, whose late reply is dropped; a page
  * counts only once it has arrived, so a failed or refused one is asked again by the next scroll.
+ * With a `copy` its first page, pictures included, stays on the phone and stands until a new one is here.
  */
-export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>>>) {
-  const rows = ref([]) as Ref<T[]>
+export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>>>, copy?: ListCopy) {
+  const rows = ref(copy ? storedList(copy.key) : []) as Ref<T[]>
   const loading = ref(false)
   const failed = ref(false)
   const loaded = ref(false)
@@ -39,6 +41,7 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     hasMore.value =
       page.list.length > 0 && (page.total === undefined ? next < (page.totalPage ?? Infinity) : received < page.total)
     loaded.value = true
+    if (copy && next === 1 && page.list.length) keepList(page.list as object[], copy)
   }
 
   return reactive({
@@ -48,6 +51,8 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     loading,
     failed,
     hasMore,
+    /** There is nothing yet, and something may come. */
+    awaited: computed(() => rows.value.length === 0 && (loading.value || !(loaded.value || failed.value))),
     /** The server has answered, and there is nothing. */
     empty: computed(() => loaded.value && !loading.value && rows.value.length === 0),
     /** From page 1; the old rows stay until the new ones are here. */

@@ -18,5 +18,7 @@ export const pageAddress = (url = location.hash.slice(1)) => `${website}/#${url}
 export const agreementUrl: string = import.meta.env.VITE_AGREEMENTS ?? `${proBaseUrl || location.origin}/agreements`
 /** The platform's mini program, which takes payments and shows shared goods. */
 export const miniProgramId: string = import.meta.env.VITE_MINI_PROGRAM ?? ''
+/** The app's id in the App Store. */
+export const appStoreId: string = import.meta.env.VITE_APP_STORE_ID ?? ''
 /** Who draws pictures of maps: an address with `{latitude}` and `{longitude}` in it. Without one there are none. */
 export const mapPictureUrl: string = import.meta.env.VITE_MAP_PICTURE ?? ''

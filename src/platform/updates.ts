@@ -1,7 +1,16 @@
-/** New versions of the installed Android app. */
+/** New versions of the installed app. */
 import { phone } from './phone'
+import { appStoreId } from './settings'
 
-export const installedVersion = async () => (await (await import('@capacitor/app')).App.getInfo()).version
+const installed = async () => (await import('@capacitor/app')).App.getInfo()
+export const installedVersion = async () => (await installed()).version
+export const installedBuild = async () => (await installed()).build
+
+/** Opens the app's page in the App Store. */
+export function openAppStore() {
+  if (appStoreId) location.href = `itms-apps://itunes.apple.com/app/id${appStoreId}`
+  else console.log('Open system default browser failed: no App Store id')
+}
 
 /** Tells its progress in percent, where that is known; rejects unless the package has come as a whole, and over a safe line. */
 export async function downloadPackage(address: string, progressed: (percent?: number) => void): Promise<string> {

@@ -4,6 +4,7 @@
  */
 import { reactive } from 'vue'
 import { productStatistic, productUserPrice, shopIssaleable } from '../api/catalogue'
+import type { ListCopy } from '../core/listCache'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
@@ -48,12 +49,13 @@ export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
 export const useGoodsList = (
   load: (pageNum: number) => Promise<Reply<PageResult<ProductCard>>>,
   wanted: Figure[] = ['statistic', 'price'],
+  copy?: ListCopy,
 ) =>
   usePagedList(async pageNum => {
     const page = await load(pageNum)
     if (!(page instanceof Refusal)) decorateProductCards(page.list, wanted)
     return page
-  })
+  }, copy)
 
 /** What this user pays, as far as that is known. */
 export const cardPrice = ({ discounPrice, price, skus }: Pick<ProductCard, 'discounPrice' | 'price' | 'skus'>) =>

@@ -265,6 +265,9 @@ export interface Subject {
   products: ProductCard[]
 }
 
+/** A subject as it stands among goods. */
+export type SubjectCard = Omit<Subject, 'products'>
+
 /** A local mall: the goods that sellers have placed in the library of a region. */
 export interface RegionLibrary {
   libId: number

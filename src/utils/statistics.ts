@@ -21,6 +21,7 @@ const ranking =
 export const getStatisticTop = ranking(9)
 /** Only the first three places have marks of their own. */
 export const getStatisticTop123 = ranking(3)
+export const getHotRank = ranking(5)
 
 export function getStatisticLatest({ type, value }: StatisticTag<LatestEvent>) {
   const { userPhoto, timeCh, comment } = value
