@@ -29,6 +29,10 @@ export function searchArea() {
   return cityRegion ? { position: cityRegion } : { region }
 }
 
+/** From now on the mall searches in this city. */
+export const chooseCity = (cityName: string, cityRegion: string) =>
+  void keep({ ...storedRegion(), cityRegion, cityName })
+
 /** The stored position, or with `useCache` false a fresh one; fails when the phone gives none. */
 export async function getLocation(useCache = true, prompt = true): Promise<RegionInfo> {
   if (useCache && storage.get('region')) return storedRegion()
