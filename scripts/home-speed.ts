@@ -53,7 +53,12 @@ async function start(page: Page, url: string) {
     bytes[kind] = (bytes[kind] ?? 0) + encodedDataLength
   })
   await page.goto(url)
-  await page.waitForTimeout(6000)
+  await page.waitForTimeout(5000)
+  // Further pages come while the user goes down.
+  for (let screen = 1; screen <= 8; screen++) {
+    await page.locator('.scroller').evaluate(box => box.scrollBy({ top: 700, behavior: 'smooth' }))
+    await page.waitForTimeout(1000)
+  }
   const { seen, moved, painted } = await page.evaluate(() => ({
     ...(window as any as { seen: Record<string, number>; moved: { by: number; what: string[] }[] }),
     painted: Math.round(performance.getEntriesByName('first-contentful-paint')[0].startTime),

@@ -33,6 +33,8 @@ export interface Screen {
   hooks: PageHooks[]
   loaded: boolean
   refreshing: Ref<boolean>
+  /** The whole screen, over which its popups lie. */
+  box: ShallowRef<HTMLElement | undefined>
   /** The box that scrolls, once the page shell has drawn it. */
   scroller?: HTMLElement
 }
@@ -83,6 +85,7 @@ function createScreen(url: string, position: number): Screen | undefined {
     hooks: [],
     loaded: false,
     refreshing: ref(false),
+    box: shallowRef(),
   }
   fetchPage(screen)
   if (windowOf(screen.path).isTabBar) tabs.push(screen)
