@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, type Directive } from 'vue'
 import App from './app.vue'
 import { route } from './core/navigation'
+import { standIn } from './core/pageFiles'
 import { entryPage } from './core/pages'
 import { connectSession } from './core/request'
 import { startStack, topScreen } from './core/stack'
@@ -14,6 +15,7 @@ import { storage } from './platform/storage'
 import { usePageStore } from './store/page'
 import { auth, useUserStore } from './store/user'
 import type { RoleName } from './types/user'
+import Mall from './pages/mall/mall.vue'
 import './styles.css'
 
 /** `v-auth="['admin']"`: the element stays only for who holds one of the roles. */
@@ -42,6 +44,8 @@ void lockPortrait()
 makeRoomForKeyboard()
 if (isIos) relaunchOnceOnline()
 
+// The first tab comes along with the shell: on a phone's line each further trip is felt.
+standIn('pages/mall/mall', async () => ({ default: Mall }))
 startStack(storage.get('launchFlag') ? '/pages/mall/mall' : `/${entryPage}`)
 storage.set('launchFlag', 'true')
 app.mount('#app')

@@ -5,10 +5,16 @@
 import type { Component } from 'vue'
 import type { PagePath } from './pages'
 
-const files = import.meta.glob<{ default: Component }>(['../pages/**/*.vue', '../packages/**/*.vue', '!../**/*-*.vue'])
+const files = import.meta.glob<{ default: Component }>([
+  '../pages/**/*.vue',
+  '../packages/**/*.vue',
+  '!../**/*-*.vue',
+  // It is in the start-up file already.
+  '!../pages/mall/mall.vue',
+])
 const loaded = new Map<PagePath, Component>()
 
-/** Puts another file behind a page, as the tests do to show a single piece of the app. */
+/** Puts another file behind a page: the first tab's at the start, and in tests a single piece of the app. */
 export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
   void (files[`../${path}.vue`] = load)
 
