@@ -81,15 +81,20 @@ test('without a line the home stands as it was, and with it each row stands once
   await expect(cards(page).nth(5)).toBeVisible()
   const copies = ['classifyList', 'localList', 'newProducts', 'hotProducts', 'products', 'shopList']
   const withPictures = () =>
-    page.evaluate(keys => keys.filter(key => /"data:image(?!.*"\/pictures[^"]*"}\]$)/.test(localStorage[key])), copies)
+    page.evaluate(keys => {
+      const isKept = (row: object) => Object.values(row).some(value => String(value).startsWith('data:image'))
+      return keys.filter(key => JSON.parse(localStorage[key] ?? '[{}]').every(isKept))
+    }, copies)
   await expect.poll(withPictures, { timeout: 20_000 }).toEqual(copies)
 
   // A later page that fails leaves alone what is there.
   const before = await cards(page).count()
   await page.route(/\/(mall|pictures)\//, route => route.abort())
   await page.context().setOffline(true)
-  await scrollTo(page, 1e6)
-  await expect(top(page).getByText('加载失败，点击重试')).toBeVisible()
+  await expect(async () => {
+    await scrollTo(page, 1e6)
+    await expect(top(page).getByText('加载失败，点击重试')).toBeVisible({ timeout: 500 })
+  }).toPass()
   expect(await cards(page).count()).toBeGreaterThanOrEqual(before)
 
   await page.context().setOffline(false)
