@@ -5,7 +5,7 @@ import { route } from './core/navigation'
 import { standIn } from './core/pageFiles'
 import { entryPage } from './core/pages'
 import { connectSession } from './core/request'
-import { startStack, topScreen } from './core/stack'
+import { relaunch, startStack, topScreen } from './core/stack'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { networkType } from './platform/network'
 import { isIos } from './platform/phone'
@@ -55,6 +55,6 @@ function relaunchOnceOnline() {
   const timer = setInterval(async () => {
     await networkType()
     clearInterval(timer)
-    void route({ type: 'launch', url: '/pages/mall/mall' })
+    void relaunch('/pages/mall/mall')
   }, 8000)
 }
