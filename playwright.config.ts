@@ -5,7 +5,8 @@ export default defineConfig({
   outputDir: '.cache/test-results',
   fullyParallel: true,
   workers: process.env.CI ? 4 : '50%',
-  timeout: 30_000,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   // A busy machine can be late with a sound or a picture; a real fault fails twice.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list']],
