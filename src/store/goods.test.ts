@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { computed, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { productStatistic, productUserPrice } from '../api/catalogue'
