@@ -15,15 +15,18 @@ export async function record(maximumSize: number): Promise<Recording> {
   const pieces: Blob[] = []
   let size = 0
   let full = false
+  let ending = false
+  /** A recording has at least its first sound: a quick second tap waits for it. */
   const stop = () => {
-    if (recorder.state !== 'inactive') recorder.stop()
+    ending = true
+    if (size && recorder.state !== 'inactive') recorder.stop()
   }
   recorder.ondataavailable = ({ data }) => {
     pieces.push(data)
     size += data.size
-    if (size < maximumSize || recorder.state === 'inactive') return
-    full = true
-    stop()
+    if (recorder.state === 'inactive') return
+    full = size >= maximumSize
+    if (full || ending) stop()
   }
   const ended = new Promise<{ file: File; full: boolean }>(resolve => {
     recorder.onstop = () => {
