@@ -10,7 +10,8 @@ export function createRegions() {
   return {
     names,
     /** Province, city and district of a district's code, separated by commas. */
-    path: (code: string) => [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(','),
+    path: (code: string) =>
+      [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(','),
     codeOf: (district: string) => codeOfDistrict.get(district),
     children: (parent: string) =>
       Object.entries(
