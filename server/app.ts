@@ -3,6 +3,7 @@
  * A web-standard request handler, so that it runs under Node, inside Vite and inside a test.
  */
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { Call, Refused, expired, type Routes } from './kit'
 import { createWorld, type World, type WorldOptions } from './world'
 import { routes } from './routes'
@@ -40,6 +41,7 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
   const faults = new Map<string, Fault>()
   const app = new Hono<{ Variables: { body: unknown } }>()
 
+  app.use('/mall/*', compress())
   app.use('/mall/*', async (context, next) => {
     const { path, method } = context.req
     const isJson = context.req.header('content-type')?.includes('json')
