@@ -88,7 +88,9 @@ test('an upload is stored or has failed as the reply says', async ({ openPiece }
   )
   for (const [reply, message] of replies) {
     body = reply
+    const sent = page.waitForRequest('**/mall/oss/upload')
     await choose(page, file)
+    await (await sent).response()
     if (message) await expect(page.locator('.van-toast').getByText(message, { exact: true })).toBeVisible()
   }
   await expect(told(page).last()).toHaveText('图片：/pictures/goods/apple.webp')
