@@ -58,7 +58,12 @@ const promos: Promo[] = [
   {
     title: '优选店铺',
     url: () => '/packages/mall/qualityShop/qualityShop',
-    goods: ({ world }) => world.goods.in(world.shops.records[0]).filter(world.goods.isSaleable),
+    goods: ({ world: { goods, reviews, shops } }) => {
+      const open = shops.records.filter(({ verifyStatus }) => verifyStatus === 1)
+      const score = (shop: (typeof open)[number]) => reviews.score(goods.in(shop))
+      const best = open.reduce((best, shop) => (score(shop) > score(best) ? shop : best))
+      return goods.in(best).filter(goods.isSaleable)
+    },
     cards: '.shop-card',
     buy: '抢',
   },

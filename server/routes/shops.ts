@@ -113,8 +113,11 @@ export const shopRoutes: Routes = {
   },
   'GET /mall/product/shop/recommend': call => {
     const { world } = call
-    const shops = world.shops.records.filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
-    const { list, ...page } = call.page(shops)
+    const best = world.shops.records
+      .filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
+      .map(shop => ({ shop, score: world.reviews.score(world.goods.in(shop)) }))
+      .sort((one, other) => other.score - one.score)
+    const { list, ...page } = call.page(best.map(({ shop }) => shop))
     const rows = list.map((shop): RecommendedShop => {
       const products = world.goods.in(shop).filter(world.goods.isSaleable).slice(0, 8)
       return {
