@@ -1,13 +1,17 @@
-import { ref } from 'vue'
+import { onUnmounted, ref } from 'vue'
 
 /** Seconds until a text message may be asked for again; 0 while none was. */
 export function useCountDown(seconds = 60, ended = () => {}) {
   const left = ref(0)
+  let timer = 0
+  const stop = () => clearInterval(timer)
+  onUnmounted(stop)
   function start() {
+    stop()
     left.value = seconds
-    const timer = setInterval(() => {
+    timer = window.setInterval(() => {
       if (--left.value > 0) return
-      clearInterval(timer)
+      stop()
       ended()
     }, 1000)
   }

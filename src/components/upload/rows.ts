@@ -21,6 +21,8 @@ interface Listeners {
 }
 
 const newId = () => Math.random().toString(36).slice(2)
+/** Lets the browser forget the picture of a chosen file; the address of a stored one stays as it is. */
+const release = ({ url }: UploadItem) => URL.revokeObjectURL(url)
 
 export function useRows(options: Options, listeners: Listeners) {
   const rows = ref<UploadItem[]>([])
@@ -50,7 +52,7 @@ export function useRows(options: Options, listeners: Listeners) {
       const [id, url] = [newId(), URL.createObjectURL(file)]
       const failed = rows.value.findIndex(({ status }) => status === 'fail')
       const place = failed < 0 ? rows.value.length : failed
-      rows.value.splice(place, 1, { id, name: file.name, url, type, progress: 0, status: 'pending' })
+      rows.value.splice(place, 1, { id, name: file.name, url, type, progress: 0, status: 'pending' }).forEach(release)
       chosen.set(id, file)
     }
     if (options.autoUpload) void upload()
@@ -90,6 +92,9 @@ export function useRows(options: Options, listeners: Listeners) {
     chosen.delete(id)
   }
 
-  const remove = (id: string) => (rows.value = rows.value.filter(row => row.id !== id))
+  function remove(row: UploadItem) {
+    rows.value = rows.value.filter(({ id }) => id !== row.id)
+    release(row)
+  }
   return { rows, room, add, upload, remove }
 }
