@@ -1,8 +1,9 @@
-/** Reads the JSON text that some fields of records hold; anything unreadable gives the fallback. */
+/** Reads the JSON text that some fields of records hold; what is unreadable, or no list where one is due, gives the fallback. */
 export function parseJson<T>(text: unknown, fallback: T): T {
   if (typeof text !== 'string' || !text) return fallback
   try {
-    return (JSON.parse(text) as T) ?? fallback
+    const value = JSON.parse(text) ?? fallback
+    return Array.isArray(fallback) && !Array.isArray(value) ? fallback : value
   } catch {
     return fallback
   }

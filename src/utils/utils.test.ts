@@ -46,7 +46,9 @@ describe('texts and numbers', () => {
     ['null', false],
     ['{', false],
   ])
-  test('unreadable JSON text gives the fallback', () => expect(parseJson('{"a":', [1])).toEqual([1]))
+  test.each(['{"a":', '{"a":1}', 'null'])('JSON text %j gives the fallback of a list', text =>
+    expect(parseJson(text, [1])).toEqual([1]),
+  )
 })
 
 describe('money', () => {
