@@ -9,9 +9,10 @@ type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
 /**
  * A list that arrives page by page. A newer load wins over the running one, whose late reply is dropped; a page
  * counts only once it has arrived, so a failed or refused one is asked again by the next scroll.
+ * A list that the server sends whole, as a plain array, is its only page.
  * With a `copy` its first page, pictures included, stays on the phone and stands until a new one is here.
  */
-export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>>>, copy?: ListCopy) {
+export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T> | T[]>>, copy?: ListCopy) {
   const rows = ref(copy ? storedList(copy.key) : []) as Ref<T[]>
   const loading = ref(false)
   const failed = ref(false)
@@ -27,8 +28,9 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     const turn = ++latest
     asked = next
     loading.value = true
-    const page = await payload(load(next))
+    const reply = await payload(load(next))
     if (turn !== latest) return
+    const page: Page<T> | undefined = Array.isArray(reply) ? { list: reply, total: reply.length } : reply
     loading.value = false
     failed.value = !page?.list
     if (!page?.list) return

@@ -31,13 +31,7 @@ const subjectCard = ({ subjectId, subjectName, products }: Subject): SubjectCard
 })
 
 export function useHome() {
-  const categories = usePagedList(
-    async () => {
-      const list = await getCategories()
-      return list instanceof Refusal ? list : { list }
-    },
-    { key: 'classifyList', picture: 'icon' },
-  )
+  const categories = usePagedList(() => getCategories(), { key: 'classifyList', picture: 'icon' })
   const pavilions = usePagedList(() => regionLib(1), { key: 'localList', picture: 'icon', altPicture: 'productPic' })
   const newGoods = useBestGoods('NEW', 2, 'newProducts')
   const hotGoods = useBestGoods('HOT', 3, 'hotProducts')
