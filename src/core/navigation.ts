@@ -40,6 +40,11 @@ const queryText = (params: Record<string, unknown>) =>
     .map(pair => pair.map(part => encodeURIComponent(String(part))).join('='))
     .join('&')
 
+// The two pages to which most others lead.
+export const openGoods = (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } })
+export const openShop = ({ adminId, shopId }: { adminId: number; shopId: number }) =>
+  route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } })
+
 /** Goes back one page, which then loads its data again. */
 export async function back() {
   if (await closeScreens()) runHook(screenFromTop(), 'init')
