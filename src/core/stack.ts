@@ -3,6 +3,7 @@
  * mounted with its own scroll position; the five tab pages stay mounted even while another tab shows.
  */
 import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
+import { closeLayer } from '../platform/layers'
 import { inApp } from '../platform/presence'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
@@ -238,7 +239,12 @@ function dropAbove(position: number) {
 /** The user went through the browser's history, or typed an address. */
 function followHistory(state: { position?: number } | null) {
   const url = location.hash.slice(1) as PageUrl
-  const position = state?.position ?? (topScreen.value?.position ?? -1) + 1
+  const top = topScreen.value
+  const position = state?.position ?? (top?.position ?? -1) + 1
+  if (top && position < top.position && closeLayer()) {
+    void inTurn(() => travel(top.position - position))
+    return
+  }
   dropAbove(position)
   if (topScreen.value?.position === position) return
   const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!

@@ -1,4 +1,5 @@
 /** A browser's stand-in for leaving the app: a page over it, which gives control back when it is closed. */
+import { addLayer } from './layers'
 import { inApp } from './presence'
 import { baseUrl } from './settings'
 
@@ -21,7 +22,7 @@ export const openPanel = <T>(path: string, title: string, token?: string) =>
 
     const close = (result?: T) => {
       window.removeEventListener('message', hear)
-      window.removeEventListener('popstate', leavePage)
+      closed()
       panel.remove()
       inApp.value = true
       resolve(result)
@@ -32,10 +33,8 @@ export const openPanel = <T>(path: string, title: string, token?: string) =>
       if (data.type === 'ready' && token)
         frame.contentWindow!.postMessage({ source: 'app', token }, window.location.origin)
     }
-    // Who goes back leaves the page below, and the panel with it.
-    const leavePage = () => close()
     window.addEventListener('message', hear)
-    window.addEventListener('popstate', leavePage)
+    const closed = addLayer(() => close())
     leave.onclick = () => close()
     document.body.append(panel)
     inApp.value = false

@@ -1,10 +1,19 @@
 /** Pictures and films over the whole screen. */
 import { showImagePreview } from 'vant'
 import 'vant/es/image-preview/style'
+import { addLayer } from './layers'
 import { toast } from './prompts'
 
-export const previewPictures = (images: string[], startPosition = 0) =>
-  void showImagePreview({ images, startPosition, closeable: true })
+export function previewPictures(images: string[], startPosition = 0) {
+  const preview = showImagePreview({
+    images,
+    startPosition,
+    closeable: true,
+    closeOnPopstate: false,
+    onClose: () => closed(),
+  })
+  const closed = addLayer(() => preview?.close())
+}
 
 export function playVideo(src: string) {
   const stage = document.createElement('div')
@@ -15,12 +24,11 @@ export function playVideo(src: string) {
   leave.style.cssText = 'position:absolute;top:var(--safe-top);right:0;padding:12px 16px;color:#fff'
 
   const close = () => {
-    window.removeEventListener('popstate', close)
+    closed()
     film.pause()
     stage.remove()
   }
-  // Who goes back leaves the page, and the film with it.
-  window.addEventListener('popstate', close)
+  const closed = addLayer(close)
   leave.onclick = close
   film.onerror = () => {
     close()
