@@ -13,7 +13,8 @@ export function useProfits(cart: Cart) {
   watch(
     () => [cart.list.rows, ...lines.value.flatMap(({ cartId, saved }) => [cartId, saved])],
     async () => {
-      if (!cart.offers.profit || !lines.value.length || cart.managing) return
+      // Lines that are loaded anew may have been bought in the meantime: those that come are asked for.
+      if (!cart.offers.profit || !lines.value.length || cart.managing || cart.list.loading) return
       const turn = ++latest
       const answer = await payload(getShareProfits(lines.value.map(({ cartId }) => cartId).join()))
       if (turn === latest) profits.value = answer
