@@ -1,6 +1,7 @@
 /** What a page, or a piece of one, asks of the screen that it stands on. */
-import { computed, inject, onMounted, onUnmounted, ref, type InjectionKey } from 'vue'
-import { runHook, type PageHooks, type Screen } from './stack'
+import { computed, inject, onMounted, onUnmounted, ref, watch, type InjectionKey } from 'vue'
+import { addLayer } from '../platform/layers'
+import { runHook, topScreen, type PageHooks, type Screen } from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
 export const useScreen = () => inject(screenKey)!
@@ -52,6 +53,16 @@ export function useClearNav({ solid = '#f5f5f5', ink = ['#fff', '#333'], after =
     const colour = ink[scrolled.value ? 1 : 0]
     return { navBgColor: background, ztlBgColor: background, backColor: colour, titleColor: colour }
   })
+}
+
+/** What lies over the page while `shown`, such as a sheet: who goes back closes it, and stays on the page. */
+export function useLayer(shown: () => boolean, close: () => void) {
+  const screen = useScreen()
+  watch(
+    () => shown() && topScreen.value === screen,
+    (open, _, onCleanup) => open && onCleanup(addLayer(close)),
+    { immediate: true },
+  )
 }
 
 /** Pulls the page down: the indicator turns until every hook has ended. */
