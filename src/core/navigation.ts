@@ -1,14 +1,5 @@
 import { isPage, windowOf, type PageUrl } from './pages'
-import {
-  closeScreens,
-  openScreen,
-  relaunch,
-  replaceScreen,
-  runHook,
-  screenFromTop,
-  switchTab,
-  type Screen,
-} from './stack'
+import { closeScreens, openScreen, relaunch, replaceScreen, runHook, switchTab, topScreen } from './stack'
 
 export interface RouteOptions {
   type?: 'to' | 'back' | 'redirect' | 'launch'
@@ -47,11 +38,8 @@ export const openShop = ({ adminId, shopId }: { adminId: number; shopId: number 
 
 /** Goes back one page, which then loads its data again. */
 export async function back() {
-  if (await closeScreens()) runHook(screenFromTop(), 'init')
+  if (await closeScreens()) runHook(topScreen.value, 'init')
 }
-
-/** The n-th open page from the top; 1 is the one that is seen. */
-export const getCurrentPage = (place = 1): Screen | undefined => screenFromTop(place)
 
 /** A page address that came from outside the app's own code, or nothing when there is no such page. */
 export const asPageUrl = (text: string | undefined) => {

@@ -15,6 +15,12 @@ export async function payload<T>(call: Promise<Reply<T>>): Promise<T | undefined
   }
 }
 
+/** A call whose payload is made into something else on its way; a refusal goes on as it is. */
+export async function adapt<T, Made>(call: Promise<Reply<T>>, make: (payload: T) => Made): Promise<Reply<Made>> {
+  const reply = await call
+  return reply instanceof Refusal ? reply : make(reply)
+}
+
 /** Whether a change was made: the server answers such calls with a number above 0. */
 export async function done(call: Promise<Reply<number>>) {
   return Number((await payload(call)) ?? 0) > 0

@@ -50,7 +50,8 @@ export const topScreen = computed(() => stack.at(-1))
 /** How the next change of screens moves: a page opened or closed slides, a changed tab just stands there. */
 export const motion = ref<'slide' | 'still'>('still')
 
-export const screenFromTop = (place = 1): Screen | undefined => stack.at(-place)
+/** The n-th open page from the top; 1 is the one that is seen. */
+export const getCurrentPage = (place = 1) => stack.at(-place)
 
 let lastKey = 0
 
@@ -140,6 +141,7 @@ const inTurn = <T>(step: () => T | Promise<T>): Promise<T> => {
   return result
 }
 
+/** Called when the browser has arrived where `travel` sent it; without one the user himself went through the history. */
 let onTravelled: (() => void) | undefined
 const travel = (distance: number) =>
   distance === 0

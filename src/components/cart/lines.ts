@@ -2,10 +2,9 @@
 import { computed, reactive } from 'vue'
 import { cartList } from '../../api/cart'
 import { productUserPrice, shopIssaleable } from '../../api/catalogue'
-import { payload } from '../../core/outcome'
+import { adapt, payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { usePagedList } from '../../core/pagedList'
-import { Refusal } from '../../core/request'
 import type { CartGroup, CartItem } from '../../types/cart'
 import { skuName } from '../purchase/sku'
 
@@ -35,10 +34,9 @@ export const check = (lines: Line[], checked: boolean) => lines.forEach(line => 
 
 export function useLines({ saleCheck, userPrice }: { saleCheck?: boolean; userPrice?: boolean }) {
   const { workmanId } = useQuery({ workmanId: String })
-  const list = usePagedList<ShopLines>(async () => {
-    const groups = await cartList(workmanId)
-    return groups instanceof Refusal ? groups : { list: groups.filter(({ items }) => items.length).map(takeUp) }
-  })
+  const list = usePagedList<ShopLines>(() =>
+    adapt(cartList(workmanId), groups => groups.filter(({ items }) => items.length).map(takeUp)),
+  )
 
   /** What was known of a shop and its lines stands until the server tells anew. */
   function takeUp(group: CartGroup): ShopLines {
@@ -57,7 +55,7 @@ export function useLines({ saleCheck, userPrice }: { saleCheck?: boolean; userPr
         ...(quantity !== saved && { quantity }),
       }
     })
-    // The screen follows the reactive record only, and what the server tells is written to that.
+    // What the server tells later is written to the reactive record: changes to the plain one are not drawn.
     const shop = reactive({ ...group, shopIsSaleAble: old?.shopIsSaleAble, reason: old?.reason, items })
     if (saleCheck) void askSaleState(shop)
     if (userPrice) shop.items.filter(({ isSaleable }) => isSaleable).forEach(priceLine)

@@ -6,7 +6,8 @@ import { activityParticipantInfo, admingetActivitys, collectProduct, getCoupons 
 import { getPostLabelContent, getPostLabels } from '../../api/school'
 import { getServiceSku, serviceList } from '../../api/services'
 import { getFreights, getProduct, myShops } from '../../api/shopkeeping'
-import { Refusal, type Reply } from '../../core/request'
+import { adapt } from '../../core/outcome'
+import type { Reply } from '../../core/request'
 import { CouponType } from '../../types/coupon'
 import type { KeyValue } from '../../types/options'
 import type { ShowcaseItem } from '../../types/promotion'
@@ -49,12 +50,11 @@ export interface Choice extends Omit<Shown, 'note'> {
 
 const from =
   <Row extends object>(ask: (query: Asked) => Promise<Reply<PageResult<Row> | Row[]>>, show: (row: Row) => Shown) =>
-  async (query: Asked) => {
-    const reply = await ask(query)
-    if (reply instanceof Refusal) return reply
-    const page = Array.isArray(reply) ? { list: reply, total: reply.length } : reply
-    return { total: page.total, list: page.list.map(row => choice(row, show(row))) }
-  }
+  (query: Asked) =>
+    adapt(ask(query), reply => {
+      const { list, total } = Array.isArray(reply) ? { list: reply, total: reply.length } : reply
+      return { total, list: list.map(row => choice(row, show(row))) }
+    })
 
 function choice(row: { remarks?: string; describe?: string; checked?: boolean }, { note, ...shown }: Shown): Choice {
   const notes = [note, row.remarks, row.describe].flatMap(text => text || [])

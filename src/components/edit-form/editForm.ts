@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
-import { back, getCurrentPage } from '../../core/navigation'
+import { back } from '../../core/navigation'
 import { done, payload, useBusy } from '../../core/outcome'
 import { usePage, useScreen } from '../../core/page'
 import type { Reply } from '../../core/request'
+import { topScreen } from '../../core/stack'
 import { modalContent, showConfirmModal } from '../../store/modal'
 import { VerifyStatus } from '../../types/onboarding'
 
@@ -70,8 +71,8 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const ask = (content: string) => showConfirmModal({ title: '注意', content })
   const screen = useScreen()
-  /** Who has left while the server was at it is not sent back a second page. */
-  const leave = () => screen === getCurrentPage() && back()
+  /** Back to the page before, unless the user has gone there by himself while the server was still saving. */
+  const leave = () => screen === topScreen.value && back()
 
   // Its refs are read without `.value`; the record is of its own type, whatever that holds.
   return reactive({

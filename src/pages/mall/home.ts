@@ -2,9 +2,8 @@
 import { reactive, watch } from 'vue'
 import { getCategories, getRecommendProducts, getTopSubjects, regionLib, shopRecommend } from '../../api/catalogue'
 import { getUserShopInfo } from '../../api/onboarding'
-import { payload } from '../../core/outcome'
+import { adapt, payload } from '../../core/outcome'
 import { usePagedList, type PagedList } from '../../core/pagedList'
-import { Refusal } from '../../core/request'
 import { useGoodsList } from '../../store/goods'
 import { login } from '../../store/user'
 import type { ProductCard, RecommendType, Subject, SubjectCard } from '../../types/goods'
@@ -15,10 +14,7 @@ export type PickedShop = Omit<RecommendedShop, 'products'> & { ext?: ShopFigures
 /** The first goods of a recommendation, with the user's prices. */
 const useBestGoods = (kind: RecommendType, count: number, key: string) =>
   useGoodsList(
-    async () => {
-      const page = await getRecommendProducts({ pageNum: 1 }, kind)
-      return page instanceof Refusal ? page : { ...page, list: page.list.slice(0, count) }
-    },
+    () => adapt(getRecommendProducts({ pageNum: 1 }, kind), page => ({ ...page, list: page.list.slice(0, count) })),
     ['price'],
     { key, picture: 'pic' },
   )
@@ -38,28 +34,27 @@ export function useHome() {
 
   /** Two beside the new goods, all where there are none. */
   const shops = usePagedList(
-    async () => {
-      const page = await shopRecommend({ pageNum: 1 })
-      if (page instanceof Refusal) return page
-      const list = page.list
-        .slice(0, newGoods.rows.length ? 2 : undefined)
-        .map(({ products: _, ...shop }): PickedShop => reactive(shop))
-      list.slice(0, 4).forEach(async shop => {
-        shop.ext = (await payload(getUserShopInfo(undefined, shop.adminId, shop.shopId)))?.ext
-      })
-      return { list }
-    },
+    () =>
+      adapt(shopRecommend({ pageNum: 1 }), page => {
+        const picked = page.list
+          .slice(0, newGoods.rows.length ? 2 : undefined)
+          .map(({ products: _, ...shop }): PickedShop => reactive(shop))
+        picked.slice(0, 4).forEach(async shop => {
+          shop.ext = (await payload(getUserShopInfo(undefined, shop.adminId, shop.shopId)))?.ext
+        })
+        return picked
+      }),
     { key: 'shopList', picture: 'shopPhoto' },
   )
-  let shopsTimer: ReturnType<typeof setTimeout> | undefined
+  let shopsTimer = 0
   async function reloadNewGoodsAndShops() {
     await newGoods.reload()
     clearTimeout(shopsTimer)
     // The shops leave the line to what the first screen needs more.
-    shopsTimer = setTimeout(shops.reload, newGoods.failed ? 0 : 1500)
+    shopsTimer = window.setTimeout(shops.reload, newGoods.failed ? 0 : 1500)
   }
 
-  /** Without end; some subjects follow each page of goods. */
+  /** The endless list at the foot: some subjects follow each page of goods. */
   const goods: PagedList<ProductCard | SubjectCard> = useGoodsList(
     pageNum => getRecommendProducts({ pageNum }),
     ['statistic', 'price'],
