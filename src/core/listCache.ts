@@ -42,7 +42,10 @@ export interface ListCopy {
 }
 
 let lastCopy: Promise<unknown> = Promise.resolve()
-/** Puts a new copy of a list in the place of the old one, a while later: the screen comes first, and each in its turn. */
+/**
+ * Replaces the stored copy of a list. It begins two seconds later, and after the copy before it: until then the line
+ * belongs to what the screen still loads.
+ */
 export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
   const later = new Promise(resolve => setTimeout(resolve, 2000))
   lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {

@@ -40,7 +40,7 @@ export async function shareMiniProgram({ title, picture, page, params, link = pa
   try {
     await phone.shareToWeixin({ scene: 'WXSceneSession', title, picture, miniProgram, link })
   } catch {
-    // As above.
+    // No WeChat, or the user has changed his mind.
   }
 }
 

@@ -35,7 +35,7 @@ type Figure = keyof typeof figures
 /** Asks the wanted figures for the cards of one page, in this order for each, and returns at once. */
 export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
   cards.forEach(async row => {
-    // The cards are on the screen by then, which follows the reactive row only.
+    // By the time a figure comes its card is on the screen, and changes to the plain row would not be drawn.
     const card = reactive(row)
     try {
       for (const figure of wanted) await figures[figure](card)

@@ -73,7 +73,7 @@ export function useCart(offers: CartOffers) {
     await list.reload()
   }
   usePage({
-    // Who has turned down the login is not sent there again.
+    // A visitor who has turned down the login would be sent there again by loading again.
     onShow: () => void ((login() || !list.failed) && load()),
     onHide: save,
     onUnload: save,

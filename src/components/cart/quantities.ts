@@ -12,7 +12,7 @@ export function useQuantities(lines: Ref<Line[]>) {
   let timer = 0
   let saving = Promise.resolve(true)
 
-  /** A number that is still being typed may be none yet. */
+  /** The field reports whatever is being typed, which need not be a number yet. */
   function setQuantity(line: Line, quantity: number | string) {
     const count = Number(quantity)
     if (!line.isSaleable || !Number.isInteger(count) || count < 1 || count > most(line)) return

@@ -65,7 +65,7 @@ export const verifyFilter = (): SearchFilter => ({
   dataList: verifyStatusOptions(),
 })
 
-/** Groups of one's own to choose in, of which those by audit state have always the same options. */
+/** A copy of the page's groups in which choices can be marked. The options by audit state are always the same. */
 export const ownGroups = (
   groups: SearchFilter[],
   isChosen: (option: FilterOption, group: SearchFilter) => boolean = option => !!option.color,

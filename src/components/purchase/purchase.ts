@@ -19,7 +19,7 @@ export const isAvailable = ({ isSaleable, stockJD }: Pick<Goods, 'isSaleable' | 
 export interface PurchaseOptions {
   /** The promoter through whom the buyer came; travels with the cart line. */
   sellerId?: string
-  /** Refuse before the goods go into the cart; otherwise they stay there after a refusal. */
+  /** "立即购买" of what can't be sold leaves the cart as it is; without this the goods lie in it afterwards. */
   testFirst?: boolean
   /** Ask a visitor's price too when the choice opens. */
   guestPrice?: boolean

@@ -31,10 +31,10 @@ export function useRows(options: Options, listeners: Listeners) {
   const underWay = new Set<Promise<void>>()
   const find = (id: string) => rows.value.find(row => row.id === id)
 
-  /** What failed takes up no room. */
+  /** How many files may be added. A failed one gives its place to the next. */
   const room = computed(() => options.count - rows.value.filter(({ status }) => status !== 'fail').length)
 
-  /** A row of an earlier day has no file any more: what was not stored then has failed. */
+  /** Takes over a row that the page has kept. Its file is gone, so what was still being sent then has failed. */
   const adopt = (row: UploadItem): UploadItem => {
     const interrupted = row.status === 'pending' || row.status === 'uploading'
     return { ...row, id: newId(), status: interrupted ? 'fail' : row.status }
