@@ -115,7 +115,7 @@ declare module 'vue' {
     Steps: typeof import('./components/details/steps.vue')['default']
     SubjectCard: typeof import('./components/waterfall/subject-card.vue')['default']
     SubmitBar: typeof import('./components/purchase/submit-bar.vue')['default']
-    SwiperGrid: typeof import('./components/tabs/swiper-grid.vue')['default']
+    SwiperGrid: typeof import('./components/lists/swiper-grid.vue')['default']
     TabBar: typeof import('./components/tabs/tab-bar.vue')['default']
     TabLists: typeof import('./components/lists/tab-lists.vue')['default']
     TabStrip: typeof import('./components/tabs/tab-strip.vue')['default']
