@@ -51,6 +51,10 @@ for (const { who, phone } of [
 
     await expect(page.getByText('支付成功')).toBeVisible()
     await expect(top(page).locator('.cart-line')).toHaveCount(0)
+    const lastCall = (path: string) => platform.log.findLastIndex(call => call.path === path)
+    expect(lastCall('/mall/cart/profit'), 'nothing is asked about lines that are gone').toBeLessThan(
+      lastCall('/mall/order/add'),
+    )
     const bill = bills.all().find(({ memberId, status }) => memberId === buyer.id && status === 'paid')!
     expect((bill.amount / 100).toFixed(2)).toBe(Number(total).toFixed(2))
     expect(carts.of(buyer.id)).toEqual([])
