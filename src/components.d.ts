@@ -92,6 +92,7 @@ declare module 'vue' {
     PromoTile: typeof import('./components/promo/promo-tile.vue')['default']
     PullIndicator: typeof import('./components/shell/pull-indicator.vue')['default']
     PurchaseBar: typeof import('./components/purchase/purchase-bar.vue')['default']
+    QuantityStepper: typeof import('./components/purchase/quantity-stepper.vue')['default']
     RadioSelector: typeof import('./components/chooser/radio-selector.vue')['default']
     RecordPage: typeof import('./components/shell/record-page.vue')['default']
     RichTextEditor: typeof import('./components/rich-text/rich-text-editor.vue')['default']
