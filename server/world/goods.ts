@@ -103,7 +103,8 @@ export function createGoods(
   const favourites = new Map<number, Set<number>>()
   const samplePromises = promises.records
     .filter(({ type, verifyStatus, status }) => type === 'PRODUCT_SERVE_PROMISE' && verifyStatus === 1 && status)
-    .slice(0, 6)
+    // Nobody promises the same thing twice.
+    .filter(({ describe }, index, all) => all.findIndex(other => other.describe === describe) === index)
 
   function sampleSkus(choices: ReturnType<typeof readChoices>, price: number, pic: string): Sku[] {
     const key = choices.map(({ name }) => name).join('+')
