@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { PageUrl } from '../src/core/pages'
 import type { PlatformServer } from '../server/app'
+import { bestShops } from '../server/routes/shops'
 import type { Goods } from '../server/world/goods'
 import { expect, test, top } from './app'
 
@@ -58,12 +59,7 @@ const promos: Promo[] = [
   {
     title: '优选店铺',
     url: () => '/packages/mall/qualityShop/qualityShop',
-    goods: ({ world: { goods, reviews, shops } }) => {
-      const open = shops.records.filter(({ verifyStatus }) => verifyStatus === 1)
-      const score = (shop: (typeof open)[number]) => reviews.score(goods.in(shop))
-      const best = open.reduce((best, shop) => (score(shop) > score(best) ? shop : best))
-      return goods.in(best).filter(goods.isSaleable)
-    },
+    goods: ({ world }) => world.goods.in(bestShops(world)[0]).filter(world.goods.isSaleable),
     cards: '.shop-card',
     buy: '抢',
   },

@@ -5,6 +5,7 @@ import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { qrPicture } from '../qr'
 import type { Goods } from '../world/goods'
+import type { World } from '../world'
 import type { Shop } from '../world/shops'
 import { productCard } from './mall'
 import { inState, verifyGroups, visible } from './qualifications'
@@ -27,6 +28,17 @@ function figures(call: Call, shop: Shop): ShopFigures {
     tag: shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
+}
+
+/** Well rated shops with something to choose from come first. */
+export function bestShops({ goods, reviews, shops }: World) {
+  const rank = (shop: Shop) =>
+    reviews.score(goods.in(shop)) * Math.min(4, goods.in(shop).filter(goods.isSaleable).length)
+  return shops.records
+    .filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
+    .map(shop => ({ shop, rank: rank(shop) }))
+    .sort((one, other) => other.rank - one.rank)
+    .map(({ shop }) => shop)
 }
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
@@ -113,11 +125,7 @@ export const shopRoutes: Routes = {
   },
   'GET /mall/product/shop/recommend': call => {
     const { world } = call
-    const best = world.shops.records
-      .filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
-      .map(shop => ({ shop, score: world.reviews.score(world.goods.in(shop)) }))
-      .sort((one, other) => other.score - one.score)
-    const { list, ...page } = call.page(best.map(({ shop }) => shop))
+    const { list, ...page } = call.page(bestShops(world))
     const rows = list.map((shop): RecommendedShop => {
       const products = world.goods.in(shop).filter(world.goods.isSaleable).slice(0, 8)
       return {
