@@ -149,6 +149,11 @@ const travel = (distance: number) =>
     : new Promise<void>(resolve => {
         onTravelled = resolve
         history.go(distance)
+        // A history that is shorter than it should be never answers; the app goes on all the same.
+        setTimeout(() => {
+          if (onTravelled === resolve) onTravelled = undefined
+          resolve()
+        }, 1000)
       })
 
 const write = (how: 'pushState' | 'replaceState', url: string, position: number) =>
