@@ -23,6 +23,7 @@ declare module 'vue' {
     AnswerNumber: typeof import('./components/forms/answer-number.vue')['default']
     AnswerRadio: typeof import('./components/forms/answer-radio.vue')['default']
     AnswerSelect: typeof import('./components/forms/answer-select.vue')['default']
+    AnswerSheet: typeof import('./components/forms/answer-sheet.vue')['default']
     AnswerText: typeof import('./components/forms/answer-text.vue')['default']
     AnswerTime: typeof import('./components/forms/answer-time.vue')['default']
     AvatarGroup: typeof import('./components/media/avatar-group.vue')['default']

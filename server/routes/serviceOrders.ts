@@ -23,6 +23,7 @@ import {
   workmanLine,
   workmanTabs,
 } from '../world/serviceOrderViews'
+import { orderItem } from './orders'
 import { inCity } from './services'
 
 function page(call: Call, needs: Need[]) {
@@ -78,16 +79,9 @@ function linkable(call: Call, role: string): LinkedOrderItem[] {
   return call.world.orders.all
     .filter(order => isOwn(order) && order.bill.status === 'paid')
     .flatMap(order =>
-      order.lines.map(({ id, goods, sku, quantity, total, pay }) => ({
-        id,
+      order.lines.map(line => ({
+        ...orderItem(call, order, line),
         orderSn: order.sn,
-        productId: goods.id,
-        productPic: sku.pic,
-        productName: goods.name,
-        productAttr: JSON.stringify(sku.data),
-        payAmount: pay / 100,
-        totalAmount: total / 100,
-        productQuantity: quantity,
         createTime: timeText(order.createTime),
         commentCounts: 0,
       })),
