@@ -97,8 +97,6 @@ declare module 'vue' {
     RadioSelector: typeof import('./components/chooser/radio-selector.vue')['default']
     RecordPage: typeof import('./components/shell/record-page.vue')['default']
     RichTextEditor: typeof import('./components/rich-text/rich-text-editor.vue')['default']
-    RouterLink: typeof import('vue-router')['RouterLink']
-    RouterView: typeof import('vue-router')['RouterView']
     SaveImage: typeof import('./components/phone/save-image.vue')['default']
     Search: typeof import('./components/filter/search.vue')['default']
     SearchCpn: typeof import('./components/filter/search-cpn.vue')['default']
