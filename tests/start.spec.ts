@@ -55,6 +55,9 @@ test('two expired calls open one login page, and the login leads back', async ({
 
 test('a first login through another provider binds a proved phone number', async ({ open, platform }) => {
   const page = await open('/pages/login/login')
+  await page.getByText('隐私政策').click()
+  await expect(page.frameLocator('iframe').getByText('我们不会向无关的第三方出售')).toBeVisible()
+  await page.goBack()
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '微信登录' }).click()
   await page.frameLocator('iframe').getByText('阿远').click()
