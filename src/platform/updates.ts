@@ -2,9 +2,7 @@
 import { phone } from './phone'
 import { appStoreId } from './settings'
 
-const installed = async () => (await import('@capacitor/app')).App.getInfo()
-export const installedVersion = async () => (await installed()).version
-export const installedBuild = async () => (await installed()).build
+export const installedVersion = async () => (await (await import('@capacitor/app')).App.getInfo()).version
 
 /** Opens the app's page in the App Store. */
 export function openAppStore() {
