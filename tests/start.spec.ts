@@ -55,9 +55,6 @@ test('two expired calls open one login page, and the login leads back', async ({
 
 test('a first login through another provider binds a proved phone number', async ({ open, platform }) => {
   const page = await open('/pages/login/login')
-  await page.getByText('隐私政策').click()
-  await expect(page.frameLocator('iframe').getByText('我们不会向无关的第三方出售')).toBeVisible()
-  await page.goBack()
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '微信登录' }).click()
   await page.frameLocator('iframe').getByText('阿远').click()
@@ -75,4 +72,12 @@ test('a first login through another provider binds a proved phone number', async
   await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
   await page.getByRole('button', { name: '我的' }).click()
   await expect(page.getByText('用户1111')).toBeVisible()
+})
+
+test('what a login asks users to agree to can be read', async ({ open }) => {
+  const page = await open('/pages/login/login')
+  await page.getByText('隐私政策').click()
+  await expect(page.frameLocator('iframe').getByText('我们不会向无关的第三方出售')).toBeVisible()
+  await page.evaluate(() => (location.hash = '/packages/me/rulesPreview/rulesPreview?url=javascript:alert(1)'))
+  await expect(top(page).getByText('这个页面打不开')).toBeVisible()
 })
