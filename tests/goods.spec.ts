@@ -82,7 +82,8 @@ test('goods go into the cart and to the order, and a refused choice stays open',
 
   await button(page, '购买').click()
   await selector(page).getByRole('button', { name: '立即购买' }).click()
-  await expect(page).toHaveURL(new RegExp(`orderConfirm\\?ids=${own()[0].id}$`))
+  await page.waitForURL(/orderConfirm/)
+  expect(page.url()).toMatch(new RegExp(`orderConfirm\\?ids=${own()[0].id}$`))
 })
 
 test('a closed shop says why it does not sell', async ({ open, platform }) => {
