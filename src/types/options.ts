@@ -7,6 +7,9 @@ export interface SelectOption<Value = number | string> {
   count?: number
 }
 
+/** Waits for somebody, is on its way, done, or over. */
+export type StateTone = 'wait' | 'going' | 'done' | 'over'
+
 /** An attribute of goods, as the JSON texts of goods and order lines list them. */
 export interface KeyValue {
   key: string
