@@ -24,7 +24,7 @@ for (const { who, phone } of [
     const page = await open(`/packages/mall/goodsDetail/goodsDetail?id=${first.id}`, phone)
     const sheet = page.locator('.sku-selector').filter({ visible: true })
     await top(page).getByRole('button', { name: '加入购物车' }).click()
-    await sheet.locator('.choice').nth(1).click()
+    await sheet.locator('.option').nth(1).click()
     const price = await sheet.locator('.price').first().innerText()
     await sheet.getByRole('button', { name: '加入购物车' }).click()
     await expect(sheet).toHaveCount(0)
