@@ -28,6 +28,7 @@ declare module 'vue' {
     AnswerTime: typeof import('./components/forms/answer-time.vue')['default']
     AvatarGroup: typeof import('./components/media/avatar-group.vue')['default']
     BestSellers: typeof import('./components/waterfall/best-sellers.vue')['default']
+    BlankFace: typeof import('./components/lists/blank-face.vue')['default']
     BottomBar: typeof import('./components/shell/bottom-bar.vue')['default']
     CartBadge: typeof import('./components/cart/cart-badge.vue')['default']
     CartBar: typeof import('./components/cart/cart-bar.vue')['default']

@@ -1,3 +1,4 @@
+import { SystemBars, SystemBarsStyle } from '@capacitor/core'
 import { isPhone } from './phone'
 
 /** Phones hold the app upright; a browser's window is as its user likes it. */
@@ -6,6 +7,10 @@ export async function lockPortrait() {
   const { ScreenOrientation } = await import('@capacitor/screen-orientation')
   await ScreenOrientation.lock({ orientation: 'portrait-primary' })
 }
+
+/** Light text in the phone's status bar, for a page that is dark behind it. */
+export const setStatusBarText = (light: boolean) =>
+  isPhone && SystemBars.setStyle({ style: light ? SystemBarsStyle.Dark : SystemBarsStyle.Light })
 
 const cssPixels = (property: string) => {
   const probe = document.body.appendChild(document.createElement('i'))
