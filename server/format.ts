@@ -7,6 +7,12 @@ export function timeText(time: Date | number) {
   return local.toISOString().slice(0, 19).replace('T', ' ')
 }
 export const dayText = (time: Date | number) => timeText(time).slice(0, 10)
+/** A day as the pickers write it, with leading zeros; empty for one that no calendar has. */
+export function realDay(typed: unknown) {
+  const [year, month, day] = String(typed).split('-').map(Number)
+  const date = new Date(year, month - 1, day)
+  return date.getMonth() === month - 1 && date.getDate() === day ? dayText(date) : ''
+}
 /** How long ago it was, as people say it. */
 export function agoText(time: Date | number) {
   const minutes = Math.floor((Date.now() - +time) / 60_000)

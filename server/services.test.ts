@@ -74,12 +74,15 @@ test('a need is published, paid, grabbed once and carried out until its customer
   await call(workman, '/mall/artisan/order/flow/timeBook', visit)
   await call(workman, '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
 
-  // A second service is paid on its own before the work goes on.
+  // A second service is paid on its own; then the workman comes again.
   const second = { orderId, offerPrice: '30', remarks: '{"payWay":"1"}', feeList: [], time: tomorrow }
   await call(workman, '/mall/artisan/order/flow/secondService', second)
   await call(customer, '/mall/artisan/order/flow/secondServiceSure', { orderId })
   expect(await detail(orderId)).toMatchObject({ orderStatus: 4, orderFee: 30 })
   await pay(orderId)
+  expect(await detail(orderId)).toMatchObject({ orderStatus: 3, orderFee: 150.5 })
+  await call(workman, '/mall/artisan/order/flow/timeBook', visit)
+  await call(workman, '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
 
   await call(workman, '/mall/artisan/order/flow/submitwork', { orderId, ...report })
   expect(await call(workman, '/mall/artisan/order/flow/submitworkSure', { orderId })).toEqual(refused)
@@ -87,7 +90,7 @@ test('a need is published, paid, grabbed once and carried out until its customer
   const done = await detail(orderId)
   expect(done).toMatchObject({ orderStatus: 9, orderFee: 150.5 })
   const flows = JSON.parse(done.flows) as { curFlow: number }[]
-  expect(flows.map(flow => flow.curFlow)).toEqual([101, 104, 103, 105, 106, 107, 104, 108, 109])
+  expect(flows.map(flow => flow.curFlow)).toEqual([101, 104, 103, 105, 106, 107, 104, 103, 105, 108, 109])
 })
 
 test('a bidding need shows all offers to its customer alone, who pays the price of the one he chose', async () => {
@@ -107,39 +110,181 @@ test('a bidding need shows all offers to its customer alone, who pays the price 
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', choice)).toBe(2)
   expect(await detail(orderId)).toMatchObject({ orderStatus: 4, orderFee: 90, workmanId: choice.workmanId })
   await pay(orderId)
-
-  // A refused refund can be appealed against; only an administrator rules.
-  const [fee] = await call<{ id: number }[]>(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=false`)
-  const refund = { orderId, refundFeeId: fee.id, remarks: '不需要了', pic: '' }
-  expect(await call(customer, '/mall/artisan/apply/refund', { ...refund, role: 'admin' })).toEqual(refused)
-  expect(await call(customer, '/mall/artisan/apply/refund', refund)).toBe(1)
-  const [{ applyId }] = JSON.parse((await detail(orderId)).returnApplies!)
-  expect(await call(customer, '/mall/artisan/refund/agree', { orderId, applyId })).toEqual(refused)
-  await call(rival, '/mall/artisan/refund/reject', { orderId, applyId, remarks: '已备好材料' })
-  await call(customer, '/mall/artisan/apply/appeal', { orderId, applyId, remarks: '没有备料', pic: '' })
-  const ruling = { orderId, applyId, memberId: customer.id, remarks: '支持退款', isRefund: true }
-  expect(await call(rival, '/mall/artisan/resolve/appeal', ruling)).toEqual(refused)
-  const administrator = server.world.people.byPhone('13800000009')!
-  expect(await call(administrator, '/mall/artisan/resolve/appeal', ruling)).toBe(1)
-  expect(await call(administrator, '/mall/artisan/apply/refund', { ...refund, role: 'admin' })).toBe(1)
-  expect(await call(administrator, '/mall/artisan/apply/refund', { ...refund, role: 'admin' })).toEqual(refused)
 })
 
-test('a service is ordered at the price of its SKU, within its limits and once for each time', async () => {
-  const { services } = server.world
-  const service = services
+test('nobody takes a step that is not his, nor one for which the order is not ready', async () => {
+  const { serviceOrders, people } = server.world
+  const [shopper, administrator] = ['13800000001', '13800000009'].map(phone => people.byPhone(phone)!)
+  const everyone = { shopper, workman, rival, stranger: customer, administrator }
+  const offer = { offerPrice: '50', remarks: '{"payWay":"1"}', feeList: [], time: tomorrow }
+  /** Each call with what it needs to be taken, and in which states it is whose turn. */
+  const turns: [path: string, body: object, who: Partial<Record<keyof typeof everyone, number[]>>][] = [
+    ['order/cancel', { remarks: '计划有变' }, { shopper: [2] }],
+    ['order/tenderWorkmanChoose', { workmanId: workman.roleIds.workmanId }, { shopper: [2] }],
+    ['needs/offerPrice', offer, { workman: [2], rival: [2] }],
+    ['needs/appointAccept', { accepted: 1 }, { workman: [1], rival: [1] }],
+    ['needs/appointAccept', { accepted: 0, remarks: '没空' }, {}],
+    ['order/flow/timeBook', { time: tomorrow }, { workman: [3] }],
+    ['order/flow/locateCheckIn', report, { workman: [5] }],
+    ['order/flow/secondService', offer, { workman: [6] }],
+    ['order/flow/submitwork', report, { workman: [6] }],
+    ['order/flow/secondServiceSure', {}, { shopper: [7] }],
+    ['order/flow/submitworkSure', {}, { shopper: [7, 8] }],
+    ['order/comment', { score: 5, content: '好' }, { shopper: [9] }],
+    ['apply/refund', { remarks: '不需要了' }, { shopper: [1, 3, 5] }],
+    ['refund/agree', {}, { workman: [10], administrator: [10] }],
+    ['refund/reject', { remarks: '已出发' }, { workman: [10], administrator: [10] }],
+    ['resolve/appeal', { remarks: '支持', isRefund: true }, { administrator: [11] }],
+    ['apply/refund', { role: 'admin' }, {}],
+  ]
+  const needs = serviceOrders.all().filter(need => need.member === shopper)
+  for (const status of [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]) {
+    const need = needs.find(
+      need => need.status === status && (status < 3 ? !need.named.length : need.workman?.member === workman),
+    )!
+    const { orderId } = need
+    for (const [path, body, who] of turns)
+      for (const [name, member] of Object.entries(everyone)) {
+        if (who[name as keyof typeof everyone]?.includes(status)) continue
+        const refundFeeId = need.fees[0]?.id
+        const answer = await call(member, `/mall/artisan/${path}`, { orderId, refundFeeId, ...body })
+        expect([name, path, status, answer]).toEqual([name, path, status, refused])
+      }
+    expect(need.status).toBe(status)
+  }
+})
+
+test('a refund gives back one fee; an order ends when none is left, unless the work was done', async () => {
+  const { serviceOrders, people } = server.world
+  const [shopper, administrator] = ['13800000001', '13800000009'].map(phone => people.byPhone(phone)!)
+  // Both fees of this order are paid: for the work, and for a second service.
+  const need = serviceOrders
     .all()
-    .find(one => one.booking?.configTimes && one.skus[0].limitNum && !one.templateId && services.isPublic(one))!
-  const [sku] = service.skus
-  const order = (quantity: number, bookingTime: string) =>
+    .find(need => need.member === shopper && need.workman?.member === workman && need.status === 3 && need.fees[1])!
+  const { orderId } = need
+  const state = () => detail(orderId, shopper)
+  const post = (member: Member, path: string, body: object) =>
+    call(member, `/mall/artisan/${path}`, { orderId, ...body })
+  const fees = (all: boolean) =>
+    call<{ id: number }[]>(shopper, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=${all}`)
+
+  const [second, first] = await fees(true)
+  expect(await fees(false)).toEqual([second])
+  await post(shopper, 'apply/refund', { refundFeeId: second.id, remarks: '不用再来了' })
+  expect(await state()).toMatchObject({ orderStatus: 10 })
+  await post(workman, 'refund/agree', {})
+  expect(await state()).toMatchObject({ orderStatus: 3, orderFee: need.fees[0].amount / 100 })
+
+  await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '没有做好' })
+  await post(workman, 'refund/reject', { remarks: '已按约定完成' })
+  const [{ applyId }] = JSON.parse((await state()).returnApplies!)
+  const application = () => call(shopper, `/mall/order/return/apply/${applyId}`)
+  expect(await application()).toMatchObject({ applyStatus: 5, isAppeal: true, refundReason: '已按约定完成' })
+  await post(shopper, 'apply/appeal', { applyId, remarks: '地面还是脏的' })
+  expect(await state()).toMatchObject({ orderStatus: 11 })
+
+  const refund = { refundFeeId: first.id, role: 'admin', applyId }
+  expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
+  expect(await post(administrator, 'resolve/appeal', { applyId, remarks: '支持退款', isRefund: true })).toBe(1)
+  expect([await application(), await state()]).toMatchObject([{ applyStatus: 12 }, { orderStatus: 3 }])
+  expect(await post(rival, 'apply/refund', refund)).toEqual(refused)
+  expect(await post(administrator, 'apply/refund', refund)).toBe(1)
+  expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
+  expect(await state()).toMatchObject({ orderStatus: -1 })
+})
+
+test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
+  const named = [workman, rival].map(member => member.roleIds.workmanId)
+  const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, appointWorkman: named.join() })
+  await pay(orderId)
+  const other = server.world.workmen
+    .all()
+    .find(({ kinds, member }) => kinds.includes(26) && !named.includes(member.roleIds.workmanId))!
+  expect(await detail(orderId, other.member)).toEqual(refused)
+  const refusal = { orderId, accepted: 0, remarks: '约满了' }
+  expect(await call(workman, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
+  expect(await detail(orderId)).toMatchObject({ orderStatus: 1 })
+  expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
+  expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
+  expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
+})
+
+test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
+  const { services, forms } = server.world
+  const [service] = services.all()
+  const [sku, another] = service.skus
+  const order = (bookingTime: string, given = {}) =>
     call<{ billOrderId: number }>(customer, '/mall/service/generate/order', {
       serviceId: service.serviceId,
-      skus: [{ skuId: sku.skuId, quantity, price: 0.01 }],
+      skus: [sku, another].map(({ skuId }) => ({ skuId, quantity: 2, price: 0.01 })),
       bookingTime,
+      ...given,
     })
-  const time = `2030-01-${service.booking!.configDates!.split(',')[0].padStart(2, '0')},09:00`
-  expect(await order(sku.limitNum + 1, time)).toEqual(refused)
-  const { billOrderId } = await order(2, time)
-  expect(server.world.bills.byId(billOrderId)?.amount).toBe(Math.round(sku.price * 200))
-  expect(await order(1, time)).toEqual(refused)
+  const free = `${dayText(Date.now() + 20 * 864e5)},09:00`
+  expect(await order(free)).toEqual(refused) // Nothing has been answered yet.
+
+  const answers = { contact: '周子涵', phone: '13800000002', address: '八一路1号', floor: '6', lift: '1' }
+  const [measured] = [{ title: '书柜', chang: '120', kuan: '40', gao: '200', remark: '' }]
+  service.templateId += ',form-every-field'
+  const every = {
+    title: '书房',
+    area: '12',
+    house: '1',
+    time: '随时',
+    rooms: ['1'],
+    count: 1,
+    plan: [{ url: '/a.webp' }],
+  }
+  for (const templateId of service.templateId.split(',')) {
+    const form = { ...answers, ...every, furniture: [{ url: '/b.webp' }], customize: [measured] }
+    const { serviceId, serveTypeId } = service
+    await call(customer, '/mall/activeform/submit', { serviceType: 'ORDER', templateId, serviceId, serveTypeId, form })
+  }
+  const isFree = (time: string) =>
+    call(customer, `/mall/service/booking/check?serviceId=${service.serviceId}&skuId=${sku.skuId}&bookingTime=${time}`)
+  const yesterday = dayText(Date.now() - 864e5)
+  for (const time of ['', `${tomorrow},09:00`, `${yesterday},09:00`, `${tomorrow},03:00`, '2030-02-31,09:00', 'x']) {
+    expect([time, await isFree(time)]).toEqual([time, false])
+    expect(await order(time)).toEqual(refused)
+  }
+  expect(await isFree(free)).toBe(true)
+
+  const appointment = { name: '周父', phone: '13900000000', type: 2, carId: 'E123', age: 60, sex: 0, isMatrimony: true }
+  const { billOrderId } = await order(free, { appointment })
+  expect(server.world.bills.byId(billOrderId)?.amount).toBe(Math.round((sku.price + another.price) * 200))
+  expect(await isFree(free)).toBe(false)
+  await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})
+
+  // The workman reads the answers as they stood at the order.
+  forms.submit(customer.id, {
+    ...forms.submitted('form-entry', service.serviceId, customer.id)!,
+    form: { ...answers, floor: '9' },
+  })
+  const { orderId } = server.world.serviceOrders.all()[0]
+  const { datas, ...rest } = await detail(orderId, workman)
+  expect(rest).toMatchObject({ orderStatus: 3, workmanId: workman.roleIds.workmanId })
+  expect(datas).toHaveLength(1)
+  const rows = Object.fromEntries(datas[0].dataValues.map(({ key, value }) => [key, value]))
+  expect(rows).toMatchObject({ 预约时间: free.replace(',', ' '), 楼层: '6', 护照: 'E123', 婚否: '已婚' })
+  expect(rows.书柜).toContain('长(cm)：120')
+  expect((await order('5-6 周二-10:30')).billOrderId).toBeGreaterThan(0)
+})
+
+test('a local post is published once, and changed by its author or an administrator alone', async () => {
+  const kind = server.world.types.LOCAL[0].childs![0]
+  const form = { serviceName: '自家橘子', description: '很甜', albumPics: [{ url: '/a.webp' }], phone: '13800000002' }
+  const submission = { serviceType: 'LOCAL', serveTypeId: kind.id, templateId: kind.templateId, serviceId: '', form }
+  const submit = (member: Member, given: object) => call(member, '/mall/activeform/submit', { ...submission, ...given })
+  const serviceId = await submit(customer, {})
+  const changed = { serviceId, form: { ...form, serviceName: '自家橙子' } }
+  expect(await submit(workman, changed)).toEqual(refused)
+  expect(await submit(customer, changed)).toBe(serviceId)
+  const own = (role = '') =>
+    call<{ total: number; list: object[] }>(customer, `/mall/service/local/pub/list?pageNum=1&role=${role}`)
+  expect((await own('admin')).list[0]).toMatchObject({ serviceId, serviceName: '自家橙子' })
+  expect((await own('admin')).total).toBe((await own()).total)
+  const administrator = server.world.people.byPhone('13800000009')!
+  const template = `/mall/activeform/template/${kind.templateId}?serviceId=${serviceId}`
+  expect(JSON.stringify(await call(administrator, template))).toContain('自家橙子')
+  expect(JSON.stringify(await call(workman, template))).not.toContain('自家橙子')
 })

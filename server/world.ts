@@ -88,7 +88,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
   const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks)
-  fillServiceOrders(serviceOrders, people, workmen, bills, types)
+  fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillNotices(people, notices, goods, orders)
   const visits = createVisits(people, goods)
   const localPosts = createLocalPosts(ids, people, types, forms, follows)

@@ -12,6 +12,7 @@ import { dayText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
+import { positionOf } from '../world/places'
 import { isAdministrator, offersMade, type Need, type ServiceOrders } from '../world/serviceOrders'
 import {
   customerTabs,
@@ -188,12 +189,10 @@ export const serviceOrderRoutes: Routes = {
       successTime: timeText(time),
     }))
   },
-  'POST /mall/artisan/apply/refund': step((orders, call) => {
-    const { me, body } = call
+  'POST /mall/artisan/apply/refund': step((orders, { me, body }) => {
     // Only a ruling names the role; it gives back what an administrator chose.
-    if (body.role !== 'admin') return orders.applyRefund(me, body)
-    call.need('admin', 'marketAdmin', 'regionAdmin')
-    orders.refundByRuling(body.orderId, body.refundFeeId)
+    if (body.role === 'admin') orders.refundByRuling(me, body)
+    else orders.applyRefund(me, body)
   }),
   'POST /mall/artisan/refund/agree': step((orders, { me, body }) =>
     orders.decideRefund(me, body.orderId, body.applyId, true),
@@ -202,10 +201,7 @@ export const serviceOrderRoutes: Routes = {
     orders.decideRefund(me, body.orderId, body.applyId, false, body.remarks),
   ),
   'POST /mall/artisan/apply/appeal': step((orders, { me, body }) => orders.appeal(me, body)),
-  'POST /mall/artisan/resolve/appeal': step((orders, call) => {
-    call.need('admin', 'marketAdmin', 'regionAdmin')
-    orders.rule(call.body)
-  }),
+  'POST /mall/artisan/resolve/appeal': step((orders, { me, body }) => orders.rule(me, body)),
 
   'POST /mall/artisan/order/comment': step((orders, { me, body }) => orders.review(me, body)),
   'POST /mall/artisan/comment/reply': step((orders, { me, body }) => orders.reply(me, body)),
@@ -228,6 +224,7 @@ export const serviceOrderRoutes: Routes = {
       regionCode: region,
       regionText: regionCh.replaceAll(',', '-'),
       address: detailAddress,
+      lal: positionOf(region),
       tel: phone,
       receiverName: name,
       expectServeTime: 1,

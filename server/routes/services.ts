@@ -63,10 +63,13 @@ function saleState({ world }: Call, workmanId: number | undefined): ShopSaleStat
   return { isSaleAble: !reason, reason }
 }
 
+/** The groups behind the panels of the service tab. */
+const panels: Record<string, string> = { CUSTOM: '居家服务', DISPATCH: '生活服务' }
+
 export const serviceRoutes: Routes = {
   'GET /mall/service/recommend': call => {
     const { world } = call
-    const { list, ...page } = call.page(popular(call, ''))
+    const { list, ...page } = call.page(popular(call, panels[call.text('type')] ?? ''))
     const groups = new Map<string, ServiceGroup>()
     for (const service of list) {
       const name = world.services.kinds.get(service.serveTypeId)!.group
@@ -127,8 +130,11 @@ export const serviceRoutes: Routes = {
     billOrderId: world.serviceOrders.submit(me, body).bill?.billOrderId,
   }),
 
-  'GET /mall/activeform/template/:ids': call =>
-    call.world.forms.forMember(call.path.ids, call.text('serviceId'), call.member?.id),
+  'GET /mall/activeform/template/:ids': call => {
+    const { world, path, member } = call
+    const id = call.text('serviceId')
+    return world.forms.forMember(path.ids, id, world.localPosts.writer(id, member)?.id)
+  },
   'POST /mall/activeform/submit': call => {
     const { world, me, body } = call
     if (body.serviceType === 'LOCAL') return world.localPosts.publish(me, body).id

@@ -17,6 +17,8 @@ import type { ServeTypes } from './serviceTable'
 export const contactArchiveForm = '5f2a9c0d7b3e4816a0c4d2e1f8b76935'
 /** A form with every kind of field. */
 export const everyFieldForm = 'form-every-field'
+/** What whoever comes to a home has to know beforehand. */
+export const entryForm = 'form-entry'
 
 interface Form {
   templateId: string
@@ -70,6 +72,11 @@ const fieldsFor = {
     field('checkbox', '常用服务', 'services', { list: options('保洁 维修 搬家 疏通') }),
     field('textarea', '备注', 'remarks'),
   ],
+  entry: [
+    field('text', '楼层*', 'floor'),
+    field('radio', '电梯*', 'lift', { list: options('有电梯 无电梯') }),
+    field('textarea', '门禁和停车', 'access'),
+  ],
   every: [
     field('text', '项目名称*', 'title'),
     field('password', '查询口令', 'password'),
@@ -121,13 +128,16 @@ export function createForms(types: ServeTypes) {
   const add = (templateId: string, templateName: string, fields: SentFormField[]) =>
     forms.set(templateId, { templateId, templateName, fields })
   const addKinds = (tree: ServeType[], title: string, fields: SentFormField[]) =>
-    tree.flatMap(type => type.childs!).forEach(kind => add(kind.templateId!, kind.serveTypeName + title, fields))
+    tree
+      .flatMap(type => type.childs!)
+      .forEach(kind => kind.templateId && add(kind.templateId, kind.serveTypeName + title, fields))
 
   addKinds(types[''], '申请表', fieldsFor.order)
   addKinds(types.LOCAL, '信息表', fieldsFor.local)
   addKinds(types.ENROLL, '报名表', fieldsFor.enrol)
   add(contactArchiveForm, '联系档案', fieldsFor.archive)
   add(everyFieldForm, '全屋定制登记表', fieldsFor.every)
+  add(entryForm, '入户信息表', fieldsFor.entry)
 
   const submitted = (templateId: string, serviceId: string | number, memberId?: number) =>
     submissions.find(

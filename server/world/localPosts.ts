@@ -41,7 +41,7 @@ const samples: Record<string, [picture: string, ...titles: string[]]> = {
 }
 
 export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, forms: Forms, follows: Follows) {
-  const kinds = types.LOCAL[0].childs!
+  const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
   const byId = (id: number) =>
     found(
@@ -98,6 +98,9 @@ export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, fo
     }
 
   return {
+    /** Whose answers somebody sees in the form of a post: those of its author, if he may change it. */
+    writer: (serviceId: string, member?: Member) =>
+      (member && isAdministrator(member) && posts.find(post => String(post.id) === serviceId)?.member) || member,
     /** Newest first. */
     all: () => [...posts].sort((one, other) => +other.createTime - +one.createTime),
     byId,

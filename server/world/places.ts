@@ -33,6 +33,17 @@ export function nearestDistrict(latitude: number, longitude: number) {
   return places.reduce((nearest, place) => (distance(place) < distance(nearest) ? place : nearest))[2]
 }
 
+/** Latitude and longitude of a district, or of its city, joined by a comma; empty for one that lies elsewhere. */
+export function positionOf(district: string) {
+  const near = [6, 4].map(length => places.find(([, , code]) => code.slice(0, length) === district.slice(0, length)))
+  return (
+    near
+      .find(place => place)
+      ?.slice(0, 2)
+      .join() ?? ''
+  )
+}
+
 /** What an address, or a part of one, may mean. A district without a place of its own lies where its city does. */
 export function placesNamed(regions: Regions, text: string) {
   const addressOf = (code: string) => [...new Set(regions.path(code).split(','))].join('')

@@ -1,16 +1,18 @@
 /** Takes sample needs down every road that a service order can go, each to another point of it. */
-import type { NeedForm, OfferForm } from '../../src/types/serviceOrder'
+import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrder'
 import { dayText } from '../format'
 import { seeded } from '../random'
 import type { Bills } from './bills'
+import type { Forms } from './forms'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
 import type { ServeTypes } from './serviceTable'
 import type { ServiceOrders } from './serviceOrders'
+import type { Service, Services } from './services'
 import type { Workmen } from './workmen'
 
-/** Grab needs begin with "pay", bidding needs with "offer"; a road without steps stays open. */
-const roads = [
+/** Grab needs begin with "pay", bidding needs with "offer"; each road stops in another state. */
+const liveRoads = [
   '',
   'pay',
   'pay take',
@@ -19,17 +21,20 @@ const roads = [
   'pay take book arrive second',
   'pay take book arrive second agree',
   'pay take book arrive second agree pay',
+  'pay take book arrive second agree pay book arrive',
   'pay take book arrive work',
-  'pay take book arrive work accept',
-  'pay take book arrive work accept review',
   'pay take refund',
   'pay refund',
-  'pay take refund giveBack',
   'pay take book refund refuse',
   'pay take book refund refuse appeal',
   'offer',
   'offer choose',
   'offer choose pay',
+]
+const finishedRoads = [
+  'pay take book arrive work accept',
+  'pay take book arrive work accept review',
+  'pay take refund giveBack',
   'offer choose pay book arrive work accept review reply',
   'offer cancel',
 ]
@@ -54,15 +59,18 @@ export function fillServiceOrders(
   workmen: Workmen,
   bills: Bills,
   types: ServeTypes,
+  services: Services,
+  forms: Forms,
 ) {
   const chance = seeded(23)
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
+  const cleaning = kinds[0].id
   const account = (phone: string) => people.byPhone(phone)!
   const [customer, workman, both] = ['13800000001', '13800000004', '13800000011'].map(account)
   const others = people.members.filter(member => !member.phone.startsWith('138'))
   const site = (name: string) => pictureNamed(`services/${name}`)
 
-  function publish(member: Member, isBidding: boolean, appointWorkman = '') {
+  function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
     const kind = chance.pick(kinds)
     const [needsTitle, needsRemarks, price] = wishes[kind.serveTypeName]
     const address = member.addresses[0]
@@ -77,12 +85,13 @@ export function fillServiceOrders(
       contactPhone: member.phone,
       name: member.nickname,
       tenderLimit: isBidding ? chance.pick([0, 5]) : 0,
-      validDate: dayText(Date.now() + chance.between(2, 12) * 864e5),
+      validDate: dayText(now + chance.between(2, 12) * 864e5),
       orderFee: price,
       goods: [],
-      appointWorkman,
+      appointWorkman: null,
       budgetLimit: 0,
       expectedServeTime: chance.between(1, 3),
+      ...given,
     }
     return orders.publish(member, form)
   }
@@ -99,9 +108,11 @@ export function fillServiceOrders(
     if (bill) bills.pay(bill.billOrderId, people.byId(bill.memberId)!).payTime = time
   }
 
-  function travel(road: string, member: Member, by: Member, start: number) {
+  /** A need takes three hours for each step, and a rest since then. */
+  function travel(road: string, member: Member, by: Member, rest: number) {
     const steps = road.split(' ').filter(Boolean)
-    const need = orders.at(new Date(start), () => publish(member, steps[0] === 'offer'))
+    const start = Date.now() - (steps.length * 3 + rest) * 36e5
+    const need = orders.at(new Date(start), () => publish(member, steps[0] === 'offer', {}, start))
     const { orderId } = need
     const report = { orderId, remarks: '现场已检查', pic: site('house-cleaning') }
     const take: Record<string, (time: Date) => unknown> = {
@@ -109,7 +120,7 @@ export function fillServiceOrders(
       take: () => orders.answer(by, { orderId, accepted: 1 }),
       book: time => orders.book(by, { orderId, time: dayText(time), remarks: '到前电话联系' }),
       arrive: () => orders.checkIn(by, report),
-      second: () => orders.proposeSecond(by, offer(orderId, 90)),
+      second: time => orders.proposeSecond(by, { ...offer(orderId, 90), time: dayText(time) }),
       agree: () => orders.confirmSecond(member, orderId),
       work: () => orders.submitWork(by, { ...report, remarks: '已完成，现场已清理' }),
       accept: () => orders.accept(member, orderId),
@@ -143,25 +154,75 @@ export function fillServiceOrders(
     })
   }
 
-  /** Long enough ago for the longest road. */
-  const past = () => Date.now() - chance.between(30, 60 * 24) * 36e5
-  for (const road of roads) {
-    travel(road, customer, workman, past())
-    travel(road, customer, both, past())
-    travel(road, both, workman, past())
-    travel(road, chance.pick(others), workman, past())
-  }
+  const sides = (): [customer: Member, workman: Member][] => [
+    [customer, workman],
+    [customer, both],
+    [both, workman],
+    [chance.pick(others), workman],
+  ]
+  for (const road of finishedRoads)
+    for (const [member, by] of sides()) travel(road, member, by, chance.between(9, 1400))
   for (let count = 0; count < 16; count++) {
     const road = 'pay take book arrive work accept review'
-    travel(road, customer, workman, past())
-    travel(road, others[count], workman, past())
+    travel(road, customer, workman, chance.between(9, 1400))
+    travel(road, others[count], workman, chance.between(9, 1400))
   }
+  for (const road of liveRoads) for (const [member, by] of sides()) travel(road, member, by, chance.between(1, 30))
 
-  const workmanIds = [workman, both].map(member => workmen.of(member).workmanId).join(',')
+  const workmanIds = [workman, both].map(member => workmen.of(member).workmanId)
   for (let index = 0; index < 72; index++) {
     const time = new Date(Date.now() - chance.between(1, 48) * 36e5)
-    const isBidding = index % 2 === 1
-    const named = index % 3 === 0 ? workmanIds : ''
-    orders.at(time, () => pay(publish(chance.pick(others), isBidding, named), time))
+    const appointWorkman = index % 3 === 0 ? workmanIds.join() : null
+    orders.at(time, () => pay(publish(chance.pick(others), index % 2 === 1, { appointWorkman }), time))
   }
+
+  /** Bidding needs that say why somebody cannot offer: enough others have, or others were named. */
+  const bidders = workmen
+    .all()
+    .filter(({ member, kinds }) => !member.phone.startsWith('138') && kinds.includes(cleaning))
+  const yesterday = new Date(Date.now() - 864e5)
+  orders.at(yesterday, () => {
+    const serveType = cleaning
+    const full = publish(customer, true, { serveType, needsTitle: '擦六扇落地窗', tenderLimit: 2 })
+    for (const { member } of bidders.slice(0, 2)) orders.offer(member, offer(full.orderId, chance.between(8, 20) * 10))
+
+    const chosen = [...workmanIds, bidders[0].workmanId]
+    const named = publish(customer, true, {
+      serveType,
+      needsTitle: '新房开荒保洁',
+      appointWorkman: chosen.join(),
+      tenderLimit: 3,
+    })
+    orders.offer(both, offer(named.orderId, 260))
+    orders.answer(bidders[0].member, { orderId: named.orderId, accepted: 0, remarks: '这几天已约满' })
+
+    // Its day has passed before anybody came.
+    publish(customer, false, { needsTitle: '临时看护半天' }).status = ServiceOrderStatus.SERVICE_INACTIVE
+  })
+
+  /** Of every cleaning service the next day or time is taken; the shopper has one after it, with forms. */
+  const book = (member: Member, service: Service) => {
+    const { serviceId, serveTypeId, booking, templateId, skus } = service
+    const days = Array.from({ length: 31 }, (_, index) => dayText(Date.now() + (index + 1) * 864e5))
+    const times = days.flatMap(day =>
+      (booking!.configTimes?.split(',') ?? ['']).map(time => day + (time && `,${time}`)),
+    )
+    const { phone, nickname: contact, addresses } = member
+    const address = addresses[0]?.detailAddress ?? '湖南省长沙市芙蓉区八一路66号'
+    const form = { contact, phone, address, lal: '28.193,112.989', floor: '6层', lift: '1', access: '请在门岗登记' }
+    const answers = { serviceType: 'ORDER', serveTypeId, serveTypeName: '', serviceId, region: '430102', form } as const
+    for (const id of templateId.split(',').filter(Boolean)) forms.submit(member.id, { ...answers, templateId: id })
+    const order = orders.submit(member, {
+      serviceId,
+      skus: [{ skuId: skus[0].skuId, quantity: 1 }],
+      bookingTime: times.find(time => orders.isFree(serviceId, time)),
+    })
+    pay(order, new Date())
+  }
+  const bookable = services
+    .all()
+    .filter(service => service.serveTypeId === cleaning && service.booking && service.skus.length)
+    .filter(service => services.isPublic(service) && !service.workman.closedFor)
+  for (const service of bookable) book(others[1], service)
+  book(customer, bookable[0])
 }

@@ -13,7 +13,7 @@ import {
 import { timeText } from '../format'
 import type { World } from '../world'
 import type { Member } from './people'
-import { offersMade, type Need, type Refund, type StoredOffer } from './serviceOrders'
+import { isAdministrator, mayAppeal, offersMade, type Need, type Refund, type StoredOffer } from './serviceOrders'
 
 export const statusNames: Record<Status, string> = {
   [Status.SERVICE_CANCELLED]: '已取消',
@@ -38,6 +38,8 @@ const refundNames: Record<AfterSaleStatus, string> = {
   [AfterSaleStatus.AFTERSALE_APPEALING]: '申诉中',
   [AfterSaleStatus.AFTERSALE_APPEAL_DONE]: '申诉已处理',
 }
+const isOpen = ({ status }: Refund) =>
+  status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const serveTimes = ['', '随时', '工作日', '周末']
 
 /** A length of time in its largest unit. */
@@ -49,18 +51,25 @@ export function span(milliseconds: number) {
 
 function orderFee({ due, fees, offers }: Need) {
   if (due !== undefined) return due / 100
-  if (fees.length) return fees.reduce((sum, fee) => sum + fee.amount, 0) / 100
+  if (fees.length) {
+    const kept = fees.filter(fee => !fee.refundTime)
+    return (kept.length ? kept : fees).reduce((sum, fee) => sum + fee.amount, 0) / 100
+  }
   return offers.some(offer => !offer.price) ? 0 : undefined
 }
 
 /** What the list and the detail have in common, as this viewer sees it. */
 function common(world: World, need: Need, viewer: Member) {
-  const refunds = need.refunds.map(({ id, status, fee }): OrderRefund => ({
-    applyId: id,
-    applyStatus: status,
-    applyStatusCh: refundNames[status],
-    applyFee: fee.amount / 100,
-  }))
+  // The one to be decided leads, then the newest.
+  const refunds = [...need.refunds]
+    .reverse()
+    .sort((one, other) => Number(isOpen(other)) - Number(isOpen(one)))
+    .map(({ id, status, fee }): OrderRefund => ({
+      applyId: id,
+      applyStatus: status,
+      applyStatusCh: refundNames[status],
+      applyFee: fee.amount / 100,
+    }))
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   return {
     orderId: need.orderId,
@@ -104,11 +113,12 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
 
 export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
   const { member, workman } = need
-  // A phone and an address are for the workman who has the order, not for everybody who could take it.
-  const knowsCustomer = [member.id, workman?.member.id].includes(viewer.id) || viewer.roles.includes('admin')
-  const [tel, address, lal] = knowsCustomer
-    ? [need.tel, need.address, need.lal]
-    : [need.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '']
+  // How to reach the customer is for the workman who has the order, not for everybody who could take it.
+  const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
+  const knowsCustomer = member.id === viewer.id || isAtWork || isAdministrator(viewer)
+  const [tel, address, lal, receiverName] = knowsCustomer
+    ? [need.tel, need.address, need.lal, need.receiverName]
+    : [need.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
   const customer: OrderCustomer = {
     memberId: member.id,
     nickname: member.nickname,
@@ -126,20 +136,20 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     identify: workman.member.realIdentify ? 1 : 0,
   }
   const isDelivery = need.goods.some(entry => entry.productId)
-  const contact: KeyValueRow[] = isDelivery
-    ? [
-        { key: '收货人姓名', value: need.receiverName },
-        { key: '联系电话', value: tel, type: 2 },
-        { key: '收货地址', value: lal },
-      ]
-    : [
-        { key: '服务时间', value: serveTimes[need.expectServeTime] },
-        { key: '联系人', value: need.receiverName },
-        { key: '联系电话', value: tel, type: 2 },
-        { key: '服务地址', value: address, showAll: true },
-        { key: '位置', value: lal, type: 1 },
-      ]
-  const answers = need.serviceId && knowsCustomer ? world.forms.answers(need.serviceId, member.id) : []
+  const facts: KeyValueRow[] = [
+    ...(isDelivery
+      ? [{ key: '收货人姓名', value: receiverName }]
+      : [
+          need.bookingTime
+            ? { key: '预约时间', value: need.bookingTime.replace(',', ' ') }
+            : { key: '服务时间', value: serveTimes[need.expectServeTime] },
+          { key: '联系人', value: receiverName },
+        ]),
+    { key: '联系电话', value: tel, type: 2 },
+    { key: isDelivery ? '收货地址' : '服务地址', value: address, showAll: true },
+    ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),
+    ...need.answers,
+  ]
   return {
     ...common(world, need, viewer),
     remarks: need.remarks,
@@ -150,7 +160,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     address,
     lal,
     tel,
-    receiverName: need.receiverName,
+    receiverName,
     expectServeTime: need.expectServeTime,
     validDate: need.validDate,
     createTimeCh: timeText(need.createTime).slice(0, 16),
@@ -162,13 +172,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
       : undefined,
     goods: need.goods.length ? JSON.stringify(need.goods) : undefined,
     flows: JSON.stringify(need.flows),
-    datas: [
-      { templateName: '派单', dataValues: contact },
-      ...answers.map(({ templateName, dataValues }) => ({
-        templateName,
-        dataValues: dataValues.filter((row): row is KeyValueRow => row.type !== 4),
-      })),
-    ],
+    datas: knowsCustomer ? [{ templateName: '派单', dataValues: facts }] : [],
   }
 }
 
@@ -199,7 +203,7 @@ export const refundApplication = (need: Need, refund: Refund): AfterSaleApply =>
   timeCh: `${span(Date.now() - +refund.time)}前`,
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
-  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED,
+  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
   orderItem: JSON.stringify({ 名称: need.title, 数量: 1 }),

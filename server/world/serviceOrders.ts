@@ -5,7 +5,8 @@
 import { AfterSaleStatus } from '../../src/types/afterSale'
 import type { AuditType } from '../../src/types/audit'
 import type { CommentReply } from '../../src/types/comment'
-import type { ServiceOrderSubmit } from '../../src/types/service'
+import type { KeyValueRow } from '../../src/types/options'
+import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/service'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -24,14 +25,17 @@ import {
   type SiteReport,
   type VisitBooking,
 } from '../../src/types/serviceOrder'
-import { cents, dayText, timeText, yuan } from '../format'
+import { cents, dayText, realDay, timeText, yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { AuditDesks } from './audits'
 import type { Bill, Bills } from './bills'
 import type { Forms } from './forms'
 import type { Member } from './people'
+import { positionOf } from './places'
 import { administrators } from './roles'
+import { bookingAnswers, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
+import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
 import type { Services } from './services'
 import type { WorkmanRecord, Workmen } from './workmen'
 
@@ -63,6 +67,8 @@ export interface Refund {
   time: Date
   /** Why it was refused. */
   refusal: string
+  /** An appeal against the refusal was upheld. */
+  isGranted: boolean
   flows: FlowStep[]
 }
 export interface Need {
@@ -70,8 +76,8 @@ export interface Need {
   member: Member
   type: Type
   status: Status
-  /** Where the order goes on when a refund or appeal ends without a refund. */
-  resumeAt: Status
+  /** The state in which a refund or an appeal stopped the order. */
+  former: Status
   title: string
   remarks: string
   serveType: number
@@ -102,30 +108,12 @@ export interface Need {
   flows: FlowStep[]
   serviceId?: number
   bookingTime?: string
+  /** What the customer answered to the forms of a booked service, as it stood then. */
+  answers: KeyValueRow[]
 }
 
-const flowNames: Record<Flow, string> = {
-  [Flow.FLOW_CANCEL]: '订单取消',
-  [Flow.FLOW_PUBLISHED]: '发布需求',
-  [Flow.FLOW_ORDER_SUBMITTED]: '提交订单',
-  [Flow.FLOW_BOOKED]: '预约上门',
-  [Flow.FLOW_PAID]: '支付成功',
-  [Flow.FLOW_ON_SITE]: '到场登记',
-  [Flow.FLOW_SECOND_SERVICE]: '二次服务报价',
-  [Flow.FLOW_SECOND_CONFIRMED]: '确认二次服务',
-  [Flow.FLOW_WORK_PHOTOS]: '提交服务结果',
-  [Flow.FLOW_USER_FINISHED]: '确认完成',
-  [Flow.FLOW_REFUND_APPLIED]: '申请退款',
-  [Flow.FLOW_REFUND_AGREED]: '同意退款',
-  [Flow.FLOW_REFUND_REJECTED]: '拒绝退款',
-  [Flow.FLOW_APPEAL_RAISED]: '发起申诉',
-  [Flow.FLOW_APPEAL_RESULT]: '申诉结果',
-}
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
-const refundable = [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_BOOK, Status.SERVICE_BOOKED]
-/** Where an order can be when its customer appeals against a refused refund. */
-const underWay = [...refundable, Status.SERVICE_IN_PROGRESS, Status.SERVICE_WORK_SUBMITTED, Status.SERVICE_FINISHED]
 
 const words = (text: unknown, message: string) => {
   if (!String(text ?? '').trim()) throw new Refused(message)
@@ -136,15 +124,17 @@ function amount(typed: number | string | null) {
   if (!/^\d+(\.\d{0,2})?$/.test(String(typed))) throw new Refused('金额不正确')
   return cents(typed!)
 }
-/** A day as the pickers write it, with or without leading zeros. */
 function dayFromToday(typed: string, now: Date) {
-  const [year, month, day] = String(typed).split(/\D/).map(Number)
-  const text = [year, String(month).padStart(2, '0'), String(day).padStart(2, '0')].join('-')
-  if (!day || text < dayText(now)) throw new Refused('时间不能早于当前时间')
-  return text
+  const day = realDay(typed)
+  if (!day) throw new Refused('请选择时间')
+  if (day < dayText(now)) throw new Refused('时间不能早于当前时间')
+  return day
 }
 
 export const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))
+const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
+export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 
 export function createServiceOrders(
@@ -160,7 +150,7 @@ export function createServiceOrders(
   let sampleTime: Date | undefined
   const now = () => sampleTime ?? new Date()
 
-  const step = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
+  const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
     curFlow,
     curFlowCh: flowNames[curFlow],
     createTime: timeText(now()),
@@ -171,7 +161,7 @@ export function createServiceOrders(
   function add(given: Partial<Need> & Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'>): Need {
     const need: Need = {
       orderId: ids.next(),
-      resumeAt: given.status,
+      former: given.status,
       remarks: '',
       regionCode: '',
       address: '',
@@ -189,6 +179,7 @@ export function createServiceOrders(
       refunds: [],
       goods: [],
       flows: [],
+      answers: [],
       ...given,
     }
     needs.set(need.orderId, need)
@@ -196,35 +187,56 @@ export function createServiceOrders(
   }
 
   const byId = (id: number) => found(needs.get(Number(id)), '订单')
-  /** The member's own order, in one of the states in which he may take the step. */
-  function owned(member: Member, id: number, ...states: Status[]) {
-    const need = byId(id)
-    if (need.member.id !== member.id) throw new Refused('订单不存在')
-    return inState(need, states)
-  }
-  function held(member: Member, id: number, ...states: Status[]) {
-    const need = byId(id)
-    if (need.workman?.member.id !== member.id) throw new Refused('这不是您的订单')
-    return inState(need, states)
-  }
-  function inState(need: Need, states: Status[]) {
-    if (!states.includes(need.status)) throw new Refused('订单状态已变化，请刷新后重试')
-    return need
-  }
-
   /** Whether a workman may take or bid for a need: named ones only, else whoever does such work in that city. */
   function isOpenTo(need: Need, member: Member) {
     const isWaiting = need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER
     if (!isWaiting || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
-    if (need.named.length)
-      return need.named.some(({ workman, accepted }) => workman.member.id === member.id && accepted)
+    if (need.named.length) return !!namedIn(need, member)?.accepted
     const { kinds, region } = workmen.of(member)
     return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)
   }
 
-  /** Lets the customer pay, or confirm where nothing is to be paid; then the order goes on. */
-  function charge(need: Need, due: number, next: Status, cancelled: () => void) {
-    Object.assign(need, { status: Status.SERVICE_WAIT_PAY, resumeAt: next, due, bill: undefined })
+  const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
+  const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
+    customer: [(need, member) => need.member.id === member.id, '订单不存在'],
+    invited: [isOpenTo, '您不能接这个订单'],
+    named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
+    holder: [isHolder, '这不是您的订单'],
+    // After an appeal the workman has no say any more.
+    judge: [(need, member) => isAdministrator(member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
+    administrator: [(_, member) => isAdministrator(member), '没有权限'],
+  }
+  /** The order, for the member whose turn this step is. */
+  function turn(name: StepName, member: Member, id: number) {
+    const need = byId(id)
+    const { by, from }: Step = steps[name]
+    const [isAllowed, refusal] = sides[by]
+    // Whom an order does not concern learns nothing of its state.
+    if (by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
+    if (!from.includes(need.status)) throw new Refused('订单状态已变化，请刷新后重试')
+    if (!isAllowed(need, member)) throw new Refused(refusal)
+    return need
+  }
+  /** Takes the step, and answers what the timeline now says of it. */
+  function take(name: StepName, need: Need, remarks?: unknown, pic?: string) {
+    const { to, flow }: Step = steps[name]
+    const said = flow && record(flow, remarks, pic)
+    if (said) need.flows.push(said)
+    if (to === Status.SERVICE_REFUND_APPLIED || to === Status.SERVICE_APPEAL_RAISED) need.former = need.status
+    if (to === 'paid') settle(need)
+    else if (to === 'former') need.status = need.former
+    else if (to !== undefined) need.status = to
+    return said!
+  }
+  /** Moves an order on; while a refund or an appeal holds it, that shows once it is decided. */
+  function proceed(need: Need, status: Status) {
+    const isStopped = [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(need.status)
+    need[isStopped ? 'former' : 'status'] = status
+  }
+
+  /** What is to be paid next; the bill can be cancelled instead. */
+  function charge(need: Need, due: number, cancelled: () => void) {
+    Object.assign(need, { due, bill: undefined })
     if (!due) return
     need.bill = bills.open({
       memberId: need.member.id,
@@ -244,35 +256,52 @@ export function createServiceOrders(
       ],
       onPaid() {
         need.fees.push({ id: ids.next(), amount: due, time: now() })
-        need.flows.push(step(Flow.FLOW_PAID))
+        need.flows.push(record(Flow.FLOW_PAID))
         settle(need)
       },
-      onCancelled: cancelled,
+      onCancelled: () => need.bill && cancelled(),
       createTime: now(),
     })
   }
-  const settle = (need: Need) => Object.assign(need, { status: need.resumeAt, due: undefined, bill: undefined })
+  /** Nothing is left to pay: who booked a service has its workman, and a chosen one has the order. */
+  function settle(need: Need) {
+    if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
+      const [booked] = need.named
+      booked.accepted = 1
+      need.workman = booked.workman
+    }
+    Object.assign(need, { due: undefined, bill: undefined })
+    proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
+  }
 
   function giveBack(fee: PaidFee) {
     if (fee.refundTime) throw new Refused('该费用已退款')
     fee.refundTime = now()
   }
+  /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
-    if (need.status === Status.SERVICE_CANCELLED) return
+    const { bill } = need
     need.fees.filter(fee => !fee.refundTime).forEach(giveBack)
-    need.flows.push(step(Flow.FLOW_CANCEL, reason))
+    need.flows.push(record(Flow.FLOW_CANCEL, reason))
     Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
+    if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
   }
-  /** The application that is meant, or the latest, in the state that the next step needs. */
+  /** An unfinished order ends when all its money has gone back. */
+  function endIfRefunded(need: Need) {
+    const isOver = [Status.SERVICE_FINISHED, Status.SERVICE_CANCELLED].includes(need.status)
+    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '费用已全部退回')
+  }
+  /** The application that is meant, or the one that waits for the step, in the state that it needs. */
   function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {
-    const refund = applyId ? need.refunds.find(({ id }) => id === Number(applyId)) : need.refunds.at(-1)
+    const refund = need.refunds.find(refund =>
+      Number(applyId) ? refund.id === Number(applyId) : refund.status === status,
+    )
     if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
     return refund!
   }
-  function move(need: Need, refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
+  function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
     refund.status = status
     refund.flows.push(flow)
-    need.flows.push(flow)
   }
   const waits: [AuditType, string, AfterSaleStatus][] = [
     ['SERVICE_ORDER_REFUND', '服务订单退款', AFTERSALE_REVIEWING],
@@ -334,7 +363,7 @@ export function createServiceOrders(
       const need = add({
         member,
         type: isBidding ? Type.SERVICE_TYPE_BIDDING : Type.SERVICE_TYPE_GRAB,
-        status: Status.SERVICE_WAIT_OFFER,
+        status: isBidding ? Status.SERVICE_WAIT_OFFER : Status.SERVICE_WAIT_PAY,
         title: words(form.needsTitle, '请用一句话说清楚您的需求'),
         remarks: String(form.needsRemarks ?? '').slice(0, 200),
         serveType: kind.id,
@@ -365,8 +394,8 @@ export function createServiceOrders(
           })),
         ],
       })
-      need.flows.push(step(Flow.FLOW_PUBLISHED))
-      if (!isBidding) charge(need, due, Status.SERVICE_WAIT_ACCEPT, () => end(need, '账单已取消'))
+      need.flows.push(record(Flow.FLOW_PUBLISHED))
+      if (!isBidding) charge(need, due, () => end(need, '账单已取消'))
       return need
     },
 
@@ -377,36 +406,26 @@ export function createServiceOrders(
       if (!services.isPublic(service)) throw new Refused('服务已下架')
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
-      const lines = (form.skus ?? []).map(({ skuId, quantity }) => {
-        const sku = found(
-          service.skus.find(sku => sku.skuId === Number(skuId)),
-          '服务规格',
-        )
-        if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
-        if (sku.limitNum && quantity > sku.limitNum) throw new Refused(`限购${sku.limitNum}件`)
-        return { sku, quantity }
-      })
-      if (!lines.length) throw new Refused('请选择下单商品')
-      if (lines.length > 1 && !service.isCombination) throw new Refused('该服务每次只能选择一个规格')
-      const unanswered = service.templateId
-        .split(',')
-        .some(id => id && !forms.submitted(id, service.serviceId, member.id))
-      if (unanswered) throw new Refused('请先填写申请信息')
+      const lines = chosenSkus(service, form.skus)
       const bookingTime = String(form.bookingTime ?? '')
-      if (bookingTime && !orders.isFree(service.serviceId, bookingTime)) throw new Refused('预约已满，请重新选择')
-
+      if (!bookingTime && service.isBooking && service.booking) throw new Refused('请先预约时间')
+      if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
+        throw new Refused('预约已满，请重新选择')
+      const isAtCustomer = service.servicePlace === ServicePlace.atCustomer
       const address = member.addresses.find(address => address.defaultStatus)
+
       const need = add({
         member,
         type: service.isTending ? Type.SERVICE_TYPE_BIDDING : Type.SERVICE_TYPE_APPOINTED,
-        status: Status.SERVICE_WAIT_OFFER,
+        status: service.isTending ? Status.SERVICE_WAIT_OFFER : Status.SERVICE_WAIT_PAY,
         title: service.serviceName,
         remarks: [bookingTime && `预约时间：${bookingTime}`, ...lines.map(({ sku }) => sku.skuData)]
           .filter(Boolean)
           .join('，'),
         serveType: service.serveTypeId,
-        regionCode: service.region,
-        address: address?.detailAddress ?? '',
+        regionCode: isAtCustomer && address ? address.region : service.region,
+        address: isAtCustomer ? (address?.detailAddress ?? '') : service.address,
+        lal: isAtCustomer ? positionOf(address?.region ?? '') : service.lal,
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: lines.map(({ sku, quantity }) => ({
@@ -418,121 +437,113 @@ export function createServiceOrders(
         })),
         serviceId: service.serviceId,
         bookingTime,
+        answers: bookingAnswers(forms, service, member, form.appointment),
       })
-      need.flows.push(step(Flow.FLOW_ORDER_SUBMITTED))
-      const total = lines.reduce((sum, { sku, quantity }) => sum + cents(sku.price) * quantity, 0)
-      if (!service.isTending) charge(need, total, Status.SERVICE_WAIT_ACCEPT, () => end(need, '账单已取消'))
+      need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
+      if (!service.isTending) charge(need, priceOf(lines), () => end(need, '账单已取消'))
       return need
     },
-    /** Whether a service can still be booked for a day, or for a day and a time of it joined by a comma. */
-    isFree(serviceId: number, bookingTime: string) {
-      const { booking } = services.byId(serviceId)
-      const [date, time] = bookingTime.split(',')
-      const day = Number(date.split('-')[2])
-      if (day && !booking?.configDates?.split(',').map(Number).includes(day)) return false
-      if (time && !booking?.configTimes?.split(',').includes(time)) return false
-      return ![...needs.values()].some(
+    /** Whether nobody has a day, or a time of it, that the service offers. */
+    isFree: (serviceId: number, bookingTime: string) =>
+      isOffered(services.byId(serviceId), bookingTime, now()) &&
+      ![...needs.values()].some(
         need =>
           need.serviceId === serviceId && need.bookingTime === bookingTime && need.status !== Status.SERVICE_CANCELLED,
-      )
-    },
+      ),
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {
-      const need = byId(orderId)
-      const named = need.named.find(({ workman }) => workman.member.id === member.id)
       if (Number(accepted)) {
-        if (need.workman) throw new Refused('手慢了，订单已被其他师傅接走')
-        inState(need, [Status.SERVICE_WAIT_ACCEPT])
-        if (!isOpenTo(need, member)) throw new Refused('您不能接这个订单')
+        if (byId(orderId).workman) throw new Refused('手慢了，订单已被其他师傅接走')
+        const need = turn('take', member, orderId)
+        const named = namedIn(need, member)
         if (named) named.accepted = 1
-        return Object.assign(need, { workman: workmen.of(member), status: Status.SERVICE_WAIT_BOOK })
+        need.workman = workmen.of(member)
+        return take('take', need)
       }
-      if (!named || !isOpenTo(need, member)) throw new Refused('您没有被指派这个订单')
-      Object.assign(named, { accepted: 0, remarks: words(remarks, '请输入拒绝原因') })
+      const need = turn('refuse', member, orderId)
+      Object.assign(namedIn(need, member)!, { accepted: 0, remarks: words(remarks, '请输入拒绝原因') })
       if (need.named.every(({ accepted }) => accepted === 0)) end(need, `师傅已拒接：${remarks}`)
-      return need
     },
     hide: (member: Member, id: number) => byId(id).hiddenFrom.add(member.id),
 
     offer(member: Member, form: OfferForm) {
-      const need = inState(byId(form.orderId), [Status.SERVICE_WAIT_OFFER])
-      if (!isOpenTo(need, member)) throw new Refused('您不能为这个需求报价')
+      const need = turn('offer', member, form.orderId)
       if (need.offers.some(offer => offer.workman.member.id === member.id)) throw new Refused('您已报价')
       if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw new Refused('报价人数已满')
       need.offers.push(readOffer(workmen.of(member), form, false))
-      const named = need.named.find(({ workman }) => workman.member.id === member.id)
+      const named = namedIn(need, member)
       if (named) named.accepted = 1
     },
     choose(member: Member, id: number, workmanId: number) {
-      const need = owned(member, id, Status.SERVICE_WAIT_OFFER)
+      const need = turn('choose', member, id)
       const offer = found(
         need.offers.find(({ workman }) => workman.workmanId === Number(workmanId)),
         '报价',
       )
       const budget = need.due
+      take('choose', need)
       need.workman = offer.workman
-      charge(need, offer.price, Status.SERVICE_WAIT_BOOK, () =>
+      charge(need, offer.price, () =>
         Object.assign(need, { status: Status.SERVICE_WAIT_OFFER, workman: undefined, due: budget, bill: undefined }),
       )
     },
     /** The customer confirms an order that costs nothing. */
     confirmFree(member: Member, id: number) {
-      const need = owned(member, id, Status.SERVICE_WAIT_PAY)
+      const need = turn('confirmFree', member, id)
       if (need.due) throw new Refused('请先支付服务费用')
-      settle(need)
+      take('confirmFree', need).curFlowCh = '确认订单'
     },
     cancel(member: Member, id: number, reason: string) {
-      const need = owned(member, id, Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY)
+      const need = turn('cancel', member, id)
       if (need.workman) throw new Refused('师傅已接单，不能取消')
-      const { bill } = need
       end(need, words(reason, '请输入取消的原因或说明'))
-      if (bill) bills.cancel(bill.billOrderId, member)
     },
 
     book(member: Member, { orderId, time, remarks = '' }: VisitBooking) {
-      const need = held(member, orderId, Status.SERVICE_WAIT_BOOK)
-      need.flows.push(step(Flow.FLOW_BOOKED, { time: dayFromToday(time, now()), remarks }))
-      need.status = Status.SERVICE_BOOKED
+      const need = turn('book', member, orderId)
+      take('book', need, { time: dayFromToday(time, now()), remarks })
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
-      const need = held(member, orderId, Status.SERVICE_BOOKED)
-      need.flows.push(step(Flow.FLOW_ON_SITE, remarks, words(pic, '请拍摄凭证')))
-      Object.assign(need, { status: Status.SERVICE_IN_PROGRESS, startTime: now() })
+      const need = turn('checkIn', member, orderId)
+      take('checkIn', need, remarks, words(pic, '请拍摄凭证'))
+      need.startTime ??= now()
     },
-    proposeSecond(member: Member, form: OfferForm) {
-      const need = held(member, form.orderId, Status.SERVICE_IN_PROGRESS)
+    proposeSecond(member: Member, form: OfferForm & { time: string }) {
+      const need = turn('proposeSecond', member, form.orderId)
+      dayFromToday(form.time, now())
       const offer = readOffer(need.workman!, form, true)
       need.offers.push(offer)
-      need.flows.push(step(Flow.FLOW_SECOND_SERVICE, offer.remarks))
-      need.status = Status.SERVICE_SECOND_PROPOSED
+      take('proposeSecond', need, offer.remarks)
     },
+    /** The workman comes again: at once where that costs nothing, else once it is paid. */
     confirmSecond(member: Member, id: number) {
-      const need = owned(member, id, Status.SERVICE_SECOND_PROPOSED)
-      need.flows.push(step(Flow.FLOW_SECOND_CONFIRMED))
-      charge(need, need.offers.at(-1)!.price, Status.SERVICE_IN_PROGRESS, () => settle(need))
+      const need = turn('confirmSecond', member, id)
+      take('confirmSecond', need)
+      charge(need, need.offers.at(-1)!.price, () => {
+        Object.assign(need, { due: undefined, bill: undefined })
+        proceed(need, Status.SERVICE_SECOND_PROPOSED)
+      })
       if (!need.due) settle(need)
     },
     submitWork(member: Member, { orderId, remarks, pic }: SiteReport) {
-      const need = held(member, orderId, Status.SERVICE_IN_PROGRESS)
-      need.flows.push(step(Flow.FLOW_WORK_PHOTOS, remarks, words(pic, '请拍摄现场图')))
-      need.status = Status.SERVICE_WORK_SUBMITTED
+      take('submitWork', turn('submitWork', member, orderId), remarks, words(pic, '请拍摄现场图'))
     },
     accept(member: Member, id: number) {
-      const need = owned(member, id, Status.SERVICE_SECOND_PROPOSED, Status.SERVICE_WORK_SUBMITTED)
-      need.flows.push(step(Flow.FLOW_USER_FINISHED))
-      Object.assign(need, { status: Status.SERVICE_FINISHED, endTime: now() })
+      const need = turn('accept', member, id)
+      take('accept', need)
+      need.endTime = now()
     },
 
     applyRefund(member: Member, form: FeeRefundForm) {
-      const need = owned(member, form.orderId, ...refundable)
+      const need = turn('applyRefund', member, form.orderId)
       const fee = found(
         need.fees.find(fee => fee.id === Number(form.refundFeeId) && !fee.refundTime),
         '可退费用',
       )
       const reason = words(form.remarks, '请输入申请原因')
       const pic = String(form.pic ?? '')
-      const refund = {
+      need.refunds.push({
         id: ids.next(),
         fee,
         status: AFTERSALE_REVIEWING,
@@ -540,56 +551,48 @@ export function createServiceOrders(
         pic,
         time: now(),
         refusal: '',
-        flows: [],
-      }
-      need.refunds.push(refund)
-      move(need, refund, AFTERSALE_REVIEWING, step(Flow.FLOW_REFUND_APPLIED, { remarks: reason }, pic))
-      Object.assign(need, { resumeAt: need.status, status: Status.SERVICE_REFUND_APPLIED })
+        isGranted: false,
+        flows: [take('applyRefund', need, { remarks: reason }, pic)],
+      })
     },
     /** The workman who has the order or an administrator agrees or, with a reason, refuses. */
     decideRefund(member: Member, id: number, applyId: number, agree: boolean, remarks = '') {
-      const need = isAdministrator(member)
-        ? inState(byId(id), [Status.SERVICE_REFUND_APPLIED])
-        : held(member, id, Status.SERVICE_REFUND_APPLIED)
+      const name = agree ? 'agreeRefund' : 'refuseRefund'
+      const need = turn(name, member, id)
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
         giveBack(refund.fee)
-        move(need, refund, AFTERSALE_DONE, step(Flow.FLOW_REFUND_AGREED, { remarks: '款项已原路退回' }))
-        end(need, '已退款')
-      } else {
-        refund.refusal = words(remarks, '请输入拒绝原因')
-        move(need, refund, AFTERSALE_REFUSED, step(Flow.FLOW_REFUND_REJECTED, { remarks }))
-        need.status = need.resumeAt
+        move(refund, AFTERSALE_DONE, take(name, need, { remarks: `已退款￥${yuan(refund.fee.amount)}` }))
+        return endIfRefunded(need)
       }
+      refund.refusal = words(remarks, '请输入拒绝原因')
+      move(refund, AFTERSALE_REFUSED, take(name, need, { remarks }))
     },
     appeal(member: Member, { orderId, applyId, remarks, pic = '' }: ServiceAppeal) {
-      const need = owned(member, orderId, ...underWay)
+      const need = turn('appeal', member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_REFUSED)
       const reason = words(remarks, '请输入申请原因')
-      move(need, refund, AFTERSALE_APPEALING, step(Flow.FLOW_APPEAL_RAISED, { remarks: reason }, pic))
-      Object.assign(need, { resumeAt: need.status, status: Status.SERVICE_APPEAL_RAISED })
+      move(refund, AFTERSALE_APPEALING, take('appeal', need, { remarks: reason }, pic))
     },
     /** Ends an appeal; the fees that a ruling gives back are named one by one afterwards. */
-    rule({ orderId, applyId, remarks, isRefund }: ServiceAppealRuling) {
-      const need = inState(byId(orderId), [Status.SERVICE_APPEAL_RAISED])
+    rule(member: Member, { orderId, applyId, remarks, isRefund }: ServiceAppealRuling) {
+      const need = turn('rule', member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_APPEALING)
-      move(need, refund, AFTERSALE_APPEAL_DONE, step(Flow.FLOW_APPEAL_RESULT, words(remarks, '请详细说明处理结果')))
-      if (isRefund) Object.assign(need, { status: Status.SERVICE_CANCELLED, endTime: now() })
-      else need.status = need.resumeAt
+      move(refund, AFTERSALE_APPEAL_DONE, take('rule', need, words(remarks, '请详细说明处理结果')))
+      refund.isGranted = !!isRefund
     },
-    refundByRuling(id: number, feeId: number) {
-      const need = inState(byId(id), [Status.SERVICE_CANCELLED])
-      giveBack(
-        found(
-          need.fees.find(fee => fee.id === Number(feeId)),
-          '可退费用',
-        ),
-      )
+    refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
+      if (!isAdministrator(member)) throw new Refused('没有权限')
+      const need = byId(orderId)
+      if (!refundOf(need, applyId, AFTERSALE_APPEAL_DONE).isGranted) throw new Refused('该申诉未支持退款')
+      const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
+      giveBack(found(fee, '可退费用'))
+      endIfRefunded(need)
     },
 
     reviewsOf: (need: Need) => workmen.reviews.filter(review => review.orderId === need.orderId),
     review(member: Member, form: ServiceReviewForm) {
-      const need = owned(member, form.orderId, Status.SERVICE_FINISHED)
+      const need = turn('review', member, form.orderId)
       if (orders.reviewsOf(need).length >= 2) throw new Refused('您已评价过该订单')
       const score = Number(form.score)
       if (!(score >= 1 && score <= 5)) throw new Refused('请评分')

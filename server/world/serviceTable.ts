@@ -226,7 +226,11 @@ export function createServeTypes(): ServeTypes {
     '': services,
     REGISTER: services,
     DISPATCH: services.filter(type => dispatched.includes(type.serveTypeName)),
-    LOCAL: plain('本地资讯', localTypes, 'banners/new-shops'),
+    LOCAL: plain('本地资讯', localTypes, 'banners/new-shops').map(group => ({
+      ...group,
+      // Nobody but the platform writes here, hence no form.
+      childs: [...group.childs!, { ...kind('平台公告', 'banners/new-shops'), templateId: '' }],
+    })),
     ENROLL: plain('活动', enrolTypes, 'banners/flower-gifts'),
   }
 }

@@ -7,7 +7,7 @@ import { cents } from '../format'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'
-import { everyFieldForm } from './forms'
+import { entryForm, everyFieldForm } from './forms'
 import type { Member } from './people'
 import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
@@ -154,6 +154,23 @@ export function createServices(
         })
       }
     }
+
+  // The first one is what an order can be at most: several SKUs, a day and a time, two forms.
+  const [first, , , , plain] = services.values()
+  Object.assign(first, {
+    serviceName: '全屋保洁自选（当天可约）',
+    isCombination: 1,
+    templateId: `${kinds.get(first.serveTypeId)!.templateId},${entryForm}`,
+    skus: ['厨房保洁', '卫生间保洁', '玻璃清洗', '地毯清洗'].map((skuData, index) => ({
+      ...first.skus[0],
+      skuId: ids.next(),
+      skuData,
+      spuData: '含耗材，约一小时',
+      price: 60 + index * 19.9,
+    })),
+  })
+  // A workman has begun to write this one.
+  plain.skus = []
 
   const byId = (id: number) => found(services.get(Number(id)), '服务')
   const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))

@@ -21,8 +21,9 @@ import type { RoleName, UserType } from '../types/user'
 
 type Region = number | string | null
 
-export const serviceRecommendList = (pageNum: number, region?: Region) =>
-  get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region })
+/** Services to recommend, or those of the panel "便民服务" (CUSTOM) or "生活服务" (DISPATCH). */
+export const serviceRecommendList = (pageNum: number, region?: Region, type?: 'CUSTOM' | 'DISPATCH') =>
+  get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region, type })
 /** `paramUrl` names the order, such as "sortType=AUTO"; the second argument is not used. */
 export const serviceProductList = (
   params: { pageNum: number; serveTypeName?: string; workmanId?: number },

@@ -136,12 +136,35 @@ export interface ServiceProductForm extends Pick<
   isCombination: '1' | '0' | ''
 }
 
+/** The kinds of certificate with which somebody comes to a physical examination. */
+export const certificates = [
+  { id: 1, name: '身份证' },
+  { id: 2, name: '护照' },
+  { id: 3, name: '港澳居民往来内地通行证（回乡证）' },
+  { id: 4, name: '台湾居民往来大陆通行证（台胞证）' },
+]
+
+/** Who is examined. */
+export interface Examination {
+  name: string
+  phone: string
+  /** The id of one of the `certificates`. */
+  type: number
+  carId: string
+  age: number | string
+  /** 0 male, 1 female. */
+  sex: 0 | 1
+  isMatrimony: boolean
+  remarks: string
+}
+
 /** An order for SKUs of one service product. */
 export interface ServiceOrderSubmit {
   serviceId: number | string
   skus: { skuId: number; quantity: number }[]
-  /** When the customer would like the service; the workman settles the day with him. */
+  /** When the customer would like the service; the workman settles the day with him. Left out when empty, as below. */
   bookingTime?: string
+  appointment?: Examination
 }
 
 /** Service products that are recommended together. */

@@ -1,0 +1,75 @@
+/** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
+import type { KeyValueRow } from '../../src/types/options'
+import { certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/service'
+import type { AnswerRow } from '../../src/types/template'
+import { cents, realDay, timeText } from '../format'
+import { Refused, found } from '../kit'
+import type { Forms } from './forms'
+import type { Member } from './people'
+import type { Service } from './services'
+
+/** A room is booked by the label of its day and time, such as "5-6 周二-10:30"; its house has more than one. */
+export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2}:\d{2}$/.test(bookingTime)
+
+/** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
+export function isOffered({ booking }: Service, bookingTime: string, now: Date) {
+  const [date, time] = bookingTime.split(',')
+  if (
+    realDay(date) !== date ||
+    !booking?.configDates
+      ?.split(',')
+      .map(Number)
+      .includes(Number(date.slice(8)))
+  )
+    return false
+  if (time === undefined) return date >= timeText(now).slice(0, 10)
+  return !!booking.configTimes?.split(',').includes(time) && `${date} ${time}` > timeText(now)
+}
+
+export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = []) {
+  const lines = skus.map(({ skuId, quantity }) => {
+    const sku = found(
+      service.skus.find(sku => sku.skuId === Number(skuId)),
+      '服务规格',
+    )
+    if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
+    if (sku.limitNum && quantity > sku.limitNum) throw new Refused(`限购${sku.limitNum}件`)
+    return { sku, quantity }
+  })
+  if (!lines.length) throw new Refused('请选择下单商品')
+  if (lines.length > 1 && !service.isCombination) throw new Refused('该服务每次只能选择一个规格')
+  return lines
+}
+export const priceOf = (lines: ReturnType<typeof chosenSkus>) =>
+  lines.reduce((sum, { sku, quantity }) => sum + cents(sku.price) * quantity, 0)
+
+/** Things made to measure are a line each. */
+const readable = (row: AnswerRow): KeyValueRow[] =>
+  row.type === 4
+    ? row.value.map(({ title, chang, kuan, gao, remark }) => ({
+        key: title,
+        value: `长(cm)：${chang}，宽(cm)：${kuan}，高(cm)：${gao}${remark && `，说明：${remark}`}`,
+        showAll: true,
+      }))
+    : [row]
+
+function examinationRows({ name, phone, type, carId, age, sex, isMatrimony, remarks }: Examination): KeyValueRow[] {
+  if (!name || !carId || !age || !/^1\d{10}$/.test(String(phone))) throw new Refused('请填写完整的体检人信息')
+  return [
+    { key: '体检人', value: String(name) },
+    { key: '体检人手机', value: String(phone), type: 2 },
+    { key: certificates.find(({ id }) => id === Number(type))?.name ?? '证件号', value: String(carId) },
+    { key: '年龄', value: String(age) },
+    { key: '性别', value: Number(sex) ? '女' : '男' },
+    { key: '婚否', value: isMatrimony ? '已婚' : '未婚' },
+    ...(remarks ? [{ key: '体检备注', value: String(remarks), showAll: true }] : []),
+  ]
+}
+
+/** What the workman has to know, as it stands when the order is placed. */
+export function bookingAnswers(forms: Forms, service: Service, member: Member, appointment?: Examination) {
+  const isMissing = (id: string) => id && !forms.submitted(id, service.serviceId, member.id)
+  if (service.templateId.split(',').some(isMissing)) throw new Refused('请先填写申请信息')
+  const answers = forms.answers(service.serviceId, member.id).flatMap(({ dataValues }) => dataValues.flatMap(readable))
+  return [...(appointment ? examinationRows(appointment) : []), ...answers]
+}
