@@ -80,7 +80,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
 function allRefunds(call: Call): Filed[] {
   const { afterSales, serviceOrders } = call.world
   const services = serviceOrders.refunds().map(({ need, refund }): Filed => ({
-    apply: refundApplication(need, refund),
+    apply: refundApplication(call.world, need, refund),
     memberId: need.member.id,
     sellerId: need.workman?.member.id ?? 0,
     time: refund.time,

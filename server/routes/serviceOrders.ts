@@ -7,7 +7,7 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrder'
-import type { Customer } from '../../src/types/workman'
+import type { Customer, Workman } from '../../src/types/workman'
 import { dayText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { contactArchiveForm } from '../world/forms'
@@ -247,6 +247,9 @@ export const serviceOrderRoutes: Routes = {
         rows.filter(({ identity }) => identity === 1).sort((one, other) => other.score - one.score),
         9,
       )
+    const byDistance = (record: Workman) =>
+      Number(world.workmen.byId(record.workmanId).region !== call.text('regionCode'))
+    if (call.text('sortType') === 'LATEST') rows.sort((one, other) => byDistance(one) - byDistance(other))
     if (call.text('sortType') === 'SCORE') rows.sort((one, other) => other.score - one.score)
     if (call.text('sortType') === 'AUTO') rows.sort((one, other) => other.commentCounts - one.commentCounts)
     return call.page(rows)

@@ -29,6 +29,7 @@ const liveRoads = [
   'pay take book refund refuse appeal',
   'offer',
   'offer choose',
+  'offerFree choose',
   'offer choose pay',
 ]
 const finishedRoads = [
@@ -112,7 +113,7 @@ export function fillServiceOrders(
   function travel(road: string, member: Member, by: Member, rest: number) {
     const steps = road.split(' ').filter(Boolean)
     const start = Date.now() - (steps.length * 3 + rest) * 36e5
-    const need = orders.at(new Date(start), () => publish(member, steps[0] === 'offer', {}, start))
+    const need = orders.at(new Date(start), () => publish(member, road.startsWith('offer'), {}, start))
     const { orderId } = need
     const report = { orderId, remarks: '现场已检查', pic: site('house-cleaning') }
     const take: Record<string, (time: Date) => unknown> = {
@@ -145,6 +146,13 @@ export function fillServiceOrders(
         const rivals = workmen.all().filter(record => orders.isOpenTo(need, record.member) && record.member !== by)
         for (const { member } of rivals.slice(0, 2)) orders.offer(member, offer(orderId, chance.between(8, 40) * 10))
       },
+      offerFree: () =>
+        orders.offer(by, {
+          orderId,
+          offerPrice: 0,
+          remarks: JSON.stringify({ payWay: '2', payType: '预付款', remarks: '看过现场再谈价格', offerPrice: 0 }),
+          feeList: [],
+        }),
       choose: () => orders.choose(member, orderId, workmen.of(by).workmanId),
       cancel: () => orders.cancel(member, orderId, '计划有变'),
     }

@@ -1,5 +1,11 @@
 /** Service orders as each side reads them. */
-import { AfterSaleKind, AfterSaleOrderType, AfterSaleStatus, type AfterSaleApply } from '../../src/types/afterSale'
+import {
+  AfterSaleKind,
+  AfterSaleOrderType,
+  AfterSaleStatus,
+  type AfterSaleApply,
+  type AfterSaleItem,
+} from '../../src/types/afterSale'
 import type { KeyValueRow } from '../../src/types/options'
 import {
   ServiceOrderStatus as Status,
@@ -194,8 +200,11 @@ export const workmanLine = (world: World, { workmanId, member }: StoredOffer['wo
   identify: member.realIdentify ? 1 : 0,
 })
 
+const picture = (world: World, { goods, serveType }: Need) =>
+  goods.find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(serveType)?.icon
+
 /** A refund application in the form that all after-sales share. */
-export const refundApplication = (need: Need, refund: Refund): AfterSaleApply => ({
+export const refundApplication = (world: World, need: Need, refund: Refund): AfterSaleApply => ({
   id: refund.id,
   applyStatus: refund.status,
   applyStatusCh: refundNames[refund.status],
@@ -206,7 +215,7 @@ export const refundApplication = (need: Need, refund: Refund): AfterSaleApply =>
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
-  orderItem: JSON.stringify({ 名称: need.title, 数量: 1 }),
+  orderItem: JSON.stringify({ 图片: picture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
   orderSn: String(need.orderId),
   orderId: need.orderId,
   applyFee: refund.fee.amount / 100,

@@ -331,7 +331,8 @@ export function createServiceOrders(
     })
 
   const orders = {
-    all: () => [...needs.values()].reverse(),
+    /** Newest first. */
+    all: () => [...needs.values()].reverse().sort((one, other) => +other.createTime - +one.createTime),
     byId,
     /** Every application for a refund with its order, newest first. */
     refunds: () =>

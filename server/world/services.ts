@@ -158,7 +158,7 @@ export function createServices(
   // The first one is what an order can be at most: several SKUs, a day and a time, two forms.
   const [first, , , , plain] = services.values()
   Object.assign(first, {
-    serviceName: '全屋保洁自选（当天可约）',
+    serviceName: '全屋保洁自选',
     isCombination: 1,
     templateId: `${kinds.get(first.serveTypeId)!.templateId},${entryForm}`,
     skus: ['厨房保洁', '卫生间保洁', '玻璃清洗', '地毯清洗'].map((skuData, index) => ({
@@ -166,7 +166,7 @@ export function createServices(
       skuId: ids.next(),
       skuData,
       spuData: '含耗材，约一小时',
-      price: 60 + index * 19.9,
+      price: 59.9 + index * 20,
     })),
   })
   // A workman has begun to write this one.

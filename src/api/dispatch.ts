@@ -127,8 +127,7 @@ export const getProductOrder = (params: Paging & { orderSn?: string; role?: stri
 export const toDispath = (orderSn: string) =>
   get<ServiceOrder>('/mall/artisan/dispatch/product', { orderSn: always(orderSn) })
 
-interface WorkmanSearch {
-  pageNum: number
+interface WorkmanSearch extends Paging {
   regionCode?: number | string
   serveTypeCode?: number
   phone?: string
@@ -139,6 +138,7 @@ interface WorkmanSearch {
 export const searchWorker = (params: WorkmanSearch) =>
   get<PageResult<Workman>>('/mall/artisan/workman/search', {
     pageNum: always(params.pageNum),
+    pageSize: params.pageSize,
     regionCode: always(params.regionCode),
     serveTypeCode: present(params.serveTypeCode),
     phone: params.phone,
