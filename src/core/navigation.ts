@@ -1,3 +1,4 @@
+import { useScreen } from './page'
 import { isPage, windowOf, type PageUrl } from './pages'
 import { closeScreens, openScreen, relaunch, replaceScreen, runHook, switchTab, topScreen } from './stack'
 
@@ -39,6 +40,14 @@ export const openShop = ({ adminId, shopId }: { adminId: number; shopId: number 
 /** Goes back one page, which then loads its data again. */
 export async function back() {
   if (await closeScreens()) runHook(topScreen.value, 'init')
+}
+
+/**
+ * `const backSoon = useBackSoon()`: goes back once the user has read what he is told, unless he has gone by himself.
+ */
+export function useBackSoon() {
+  const screen = useScreen()
+  return (delay = 1000) => void setTimeout(() => topScreen.value === screen && back(), delay)
 }
 
 /** A page address that came from outside the app's own code, or nothing when there is no such page. */

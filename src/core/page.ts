@@ -1,6 +1,7 @@
 /** What a page, or a piece of one, asks of the screen that it stands on. */
 import { computed, inject, onMounted, onUnmounted, ref, watch, type InjectionKey } from 'vue'
 import { addLayer } from '../platform/layers'
+import { roleNames } from '../types/user'
 import { runHook, topScreen, type PageHooks, type Screen } from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
@@ -40,6 +41,9 @@ export function useQuery<R extends Readers>(readers: R): Read<R> {
   })
   return Object.fromEntries(read)
 }
+
+/** Reads a role: `useQuery({ role: roleName })`. */
+export const roleName = (text: string) => roleNames.find(name => name === text)
 
 /**
  * A navigation bar that lies clear over the page's header picture and turns solid once the page is scrolled:

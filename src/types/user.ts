@@ -1,14 +1,16 @@
-export type RoleName =
-  | 'member'
-  | 'vip'
-  | 'seller'
-  | 'workman'
-  | 'designer'
-  | 'business'
-  | 'merchant'
-  | 'regionAdmin'
-  | 'admin'
-  | 'marketAdmin'
+export const roleNames = [
+  'member',
+  'vip',
+  'seller',
+  'workman',
+  'designer',
+  'business',
+  'merchant',
+  'regionAdmin',
+  'admin',
+  'marketAdmin',
+] as const
+export type RoleName = (typeof roleNames)[number]
 
 /** The numeric roles that travel with requests and records. */
 export enum UserType {

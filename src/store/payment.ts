@@ -1,0 +1,55 @@
+import { orderResult } from '../api/cart'
+import { usePage } from '../core/page'
+import { Refusal } from '../core/request'
+import { openPayPage } from '../platform/miniProgram'
+import { toast } from '../platform/prompts'
+import type { BillStatus } from '../types/bill'
+import { setLoading } from './page'
+import { useUserStore } from './user'
+
+const second = 1000
+
+/**
+ * What became of a bill, asked once, a second after the user is back from paying. Fails without a reason when
+ * the answer takes longer than another second.
+ */
+async function getPayResult(billOrderId: number) {
+  setLoading(true)
+  try {
+    await new Promise(resolve => setTimeout(resolve, second))
+    const late = new Promise<never>((_, reject) => setTimeout(reject, second))
+    return await Promise.race([orderResult(billOrderId).catch(() => late), late])
+  } finally {
+    setLoading(false)
+  }
+}
+
+/**
+ * The way to pay a bill and back: `const pay = usePayment(after)`, then `pay(billOrderId)`. Once the user is back
+ * he is told how the bill stands, and `after` gets it: paid or not. It hears nothing where the server did not say.
+ * Without `after` nobody asks.
+ */
+export function usePayment(after?: (bill: BillStatus) => unknown) {
+  const user = useUserStore()
+  let paying = 0
+  usePage({
+    async onShow() {
+      const bill = paying
+      paying = 0
+      if (!bill || !after) return
+      try {
+        const state = await getPayResult(bill)
+        if (state instanceof Refusal) return toast(state.message)
+        toast(state.statusCh)
+        after(state)
+      } catch {
+        toast()
+      }
+    },
+  })
+  return (billOrderId: number | string | undefined) => {
+    paying = Number(billOrderId) || 0
+    if (!paying) return toast('订单未生成')
+    return openPayPage(paying, user.token)
+  }
+}
