@@ -4,6 +4,7 @@
  */
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
+import { readBody } from './body'
 import { Call, Refused, expired, type Routes } from './kit'
 import { createWorld, type World, type WorldOptions } from './world'
 import { routes } from './routes'
@@ -44,9 +45,8 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
   app.use('/mall/*', compress())
   app.use('/mall/*', async (context, next) => {
     const { path, method } = context.req
-    const isJson = context.req.header('content-type')?.includes('json')
-    const body = isJson ? await context.req.json().catch(() => undefined) : undefined
-    context.set('body', body ?? context.req.raw)
+    const body = await readBody(context.req.raw)
+    context.set('body', body ?? (path.startsWith('/mall/oss/') ? context.req.raw : {}))
     log.push({ method, path, query: context.req.query(), body, token: context.req.header('authorization') ?? '' })
 
     const [prefix, fault] = [...faults].find(([prefix]) => path.startsWith(prefix)) ?? []
@@ -81,6 +81,9 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
   app.onError((error, context) => {
     if (error instanceof Refused) return context.json({ code: error.code, message: error.message, data: error.data })
     console.error(error)
+    // A list where a text belongs, or nothing where something has to be.
+    if (error instanceof TypeError && context.req.method !== 'GET')
+      return context.json({ code: 400, message: '提交的内容格式不正确' })
     return context.json({ code: 500, message: '服务器开小差了，请稍候再试' })
   })
 

@@ -62,6 +62,12 @@ export class Call {
     return !!this.member && roles.some(role => this.member!.roles.includes(role))
   }
 
+  /** Whether the user looks after one of these members, as an administrator of the platform or of their base. */
+  oversees(...memberIds: (number | undefined)[]) {
+    const reaches = this.member ? this.world.qualifications.reach(this.member) : () => false
+    return memberIds.some(id => id !== undefined && reaches(id))
+  }
+
   /** Ends the call unless the user holds one of the roles. */
   need(...roles: RoleName[]) {
     if (!this.me || !this.has(...roles)) throw new Refused('没有权限')
@@ -87,6 +93,12 @@ export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, (
 export function found<T>(record: T | undefined, what = '记录'): T {
   if (record === undefined) throw new Refused(`${what}不存在`)
   return record
+}
+
+/** A list without the records that are meant; there has to be one. */
+export function without<T>(records: T[], isMeant: (record: T) => unknown, what?: string): T[] {
+  found(records.find(isMeant), what)
+  return records.filter(record => !isMeant(record))
 }
 
 /** Texts that hold every part of what was searched. */

@@ -113,8 +113,8 @@ const refundRow = ({ apply }: Filed): AfterSaleRow => ({
   reason: apply.reason,
 })
 
-const mayDecide = (call: Call, { sellerId }: { sellerId: number }) =>
-  sellerId === call.me.id || call.has(...administrators)
+const mayDecide = (call: Call, { memberId, sellerId }: Pick<Filed, 'memberId' | 'sellerId'>) =>
+  sellerId === call.me.id || call.oversees(memberId, sellerId)
 
 function detail(call: Call): AfterSaleApply {
   const { me } = call
@@ -144,7 +144,7 @@ function file(call: Call) {
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
   // After a ruling the administrator files for the buyer, and nobody has to agree any more.
-  const isRuling = form.role === 'admin' && call.has(...administrators)
+  const isRuling = form.role === 'admin' && call.oversees(order.memberId, order.shop.memberId)
   if (isRuling) {
     if (line.application?.status !== AFTERSALE_APPEAL_DONE) throw new Refused('该申诉尚未处理')
   } else {
@@ -225,8 +225,8 @@ export const afterSaleRoutes: Routes = {
     return 1
   },
   'POST /mall/order/resolve/appeal': call => {
-    call.need(...administrators)
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
+    if (!call.oversees(application.memberId, application.sellerId)) throw new Refused('没有权限')
     if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
     call.world.afterSales.rule(application, String(call.body.remarks))
     return 1

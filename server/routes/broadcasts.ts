@@ -12,7 +12,7 @@ const step = (change: (call: Call) => unknown) => (call: Call) => {
 
 function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
   const pictures: Record<AdType, (id: number) => string | undefined> = {
-    [AdType.product]: id => world.goods.byId(id)?.skus[0].pic,
+    [AdType.product]: id => world.goods.byId(id)?.pic,
     [AdType.service]: id =>
       world.services
         .all()
@@ -72,7 +72,7 @@ export const broadcastRoutes: Routes = {
       subjectId: id,
       subjectName: name,
       productIds: goodsIds.join(','),
-      pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.skus[0].pic ?? []).join(','),
+      pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.pic ?? []).join(','),
     }))
     return { ...page, list: rows }
   },

@@ -127,8 +127,7 @@ export const cartRoutes: Routes = {
   'POST /mall/cart/add': ({ world, me, body }) => world.carts.add(me.id, wanted(body)).id,
   'POST /mall/cart/add/batch': ({ world, me, body }) => {
     if (!Array.isArray(body) || !body.length) throw new Refused('请选择商品')
-    for (const line of body) world.carts.add(me.id, wanted(line))
-    return body.length
+    return world.carts.addAll(me.id, body.map(wanted)).length
   },
   'PUT /mall/cart/update': ({ world, me, body }) => {
     const [line] = world.carts.pick(me.id, [Number(body.cartId)])

@@ -1,7 +1,7 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
 import { dayText, timeText } from '../format'
-import { matches, type Call, type Routes } from '../kit'
+import { Refused, matches, type Call, type Routes } from '../kit'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
 import { idInRole, persona, roleNames, typeOfRole } from '../world/roles'
 
@@ -62,7 +62,8 @@ function movementDetail(call: Call, movement: Movement): DepositDetail {
 /** Whose deposits are asked about: the user's own, or for an administrator those of the account `adminId`. */
 function account(call: Call) {
   const adminId = call.number('adminId')
-  const asked = adminId && call.has('admin', 'regionAdmin') ? persona(call.world.people, adminId) : undefined
+  const named = adminId ? persona(call.world.people, adminId) : undefined
+  const asked = call.oversees(named?.member.id) ? named : undefined
   return { memberId: asked?.member.id ?? call.me.id, role: asked?.role ?? call.text('role') }
 }
 
@@ -87,6 +88,7 @@ export const depositRoutes: Routes = {
   'GET /mall/user/deposit/detail/:id': call => movementDetail(call, call.world.deposits.movement(call.me, call.id())),
   'POST /mall/user/deposit/add': call => {
     call.need('admin', 'regionAdmin')
+    if (!call.oversees(call.world.people.byRoleId(Number(call.body.adminId))?.id)) throw new Refused('没有权限')
     call.world.deposits.charge(call.body)
     return 1
   },

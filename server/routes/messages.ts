@@ -317,12 +317,12 @@ export const messageRoutes: Routes = {
     const favourites = goods.favourites(call.me.id)
     const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : visits.of(call.me.id)
     return call.page(
-      rows.map(({ id, pic, name, skus }): ActionRow => ({
-        id,
-        productId: id,
-        productPic: pic,
-        productName: name,
-        price: skus[0].price / 100,
+      rows.map((one): ActionRow => ({
+        id: one.id,
+        productId: one.id,
+        productPic: one.pic,
+        productName: one.name,
+        price: goods.price(one) / 100,
       })),
     )
   },

@@ -98,7 +98,7 @@ const withItems = (call: Call, order: Order): MallOrder => ({
 function visibleOrder(call: Call, order: Order | undefined): Order {
   const { me } = call
   const isSide = order && (order.memberId === me.id || order.shop.memberId === me.id)
-  return found(isSide || call.has(...administrators) ? order : undefined, '订单')
+  return found(isSide || call.oversees(order?.memberId, order?.shop.memberId) ? order : undefined, '订单')
 }
 const orderOf = (call: Call) => visibleOrder(call, call.world.orders.bySn(call.text('orderSn')))
 

@@ -8,12 +8,19 @@ import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { administrators, idInRole, mainRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+import { idInRole, mainRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
   const id = call.number(key)
   return id ? found(call.world.people.byRoleId(id), '用户') : call.me
+}
+
+/** The same for what only the member and administrators who look after him may read. */
+export function overseen(call: Call): Member {
+  const member = subject(call)
+  if (member !== call.me && !call.oversees(member.id)) throw new Refused('没有权限')
+  return member
 }
 
 const follows = ({ world, member }: Call, other: Member) => (world.follows.isFollowing(member?.id, other.id) ? 1 : 0)
@@ -44,7 +51,7 @@ function basicInfo(call: Call): BasicInfo {
   const registration =
     registrations.find(record => record.id === adminId) ?? registrations.find(record => record.role === role)
   if (member.id !== call.member?.id) member.views++
-  const isPrivate = member.id !== call.member?.id && !call.has(...administrators)
+  const isPrivate = member.id !== call.member?.id && !call.oversees(member.id)
   const region = registration?.region ?? ''
   return {
     id: registration?.id ?? 0,
@@ -91,6 +98,7 @@ export const peopleRoutes: Routes = {
   'PUT /mall/user/update/info': ({ me, body }) => {
     const nickname = String(body.nickname ?? '').trim()
     if (!nickname) throw new Refused('请输入昵称')
+    if (nickname.length > 20) throw new Refused('昵称最多20个字')
     if (![1, 2].includes(Number(body.gender))) throw new Refused('请设置性别')
     const { icon = me.icon, email = '' } = body
     Object.assign(me, { nickname, gender: Number(body.gender), icon: String(icon), email: String(email ?? '') })
@@ -131,7 +139,7 @@ export const peopleRoutes: Routes = {
     const isFans = call.path.direction === 'followed'
     const list = isFans ? follows.followersOf(call.me.id) : follows.followedBy(call.me.id)
     const entries = list.flatMap(({ followerId, memberId, followedId, time }) => {
-      const other = people.byId(isFans ? followerId : memberId)
+      const other = people.byRoleId(isFans ? followerId : memberId)
       if (!other || !matches(call.text('keywords'), other.nickname)) return []
       return followEntry(call, other, isFans ? idInRole(other, mainRole(other)) : followedId, time)
     })
@@ -179,8 +187,7 @@ export const peopleRoutes: Routes = {
     return { viewCounts: member.views, orderCounts: new Set(earned.map(({ billOrderId }) => billOrderId)).size }
   },
   'GET /mall/user/roles': call => {
-    const member = subject(call)
-    if (member !== call.me) call.need(...administrators)
+    const member = overseen(call)
     return call.world.qualifications.registrationsOf(member.id).map((record): RoleRegistration => ({
       adminId: record.id,
       type: typeOfRole(record.role),

@@ -1,6 +1,6 @@
 import { OrderListFilter } from '../../src/types/order'
 import type { AppVersion, UserCount } from '../../src/types/user'
-import { found, type Call, type Routes } from '../kit'
+import { found, without, type Call, type Routes } from '../kit'
 import { userInfo } from '../world/people'
 import { unreadMessages } from './messages'
 import { orderTabs } from './orders'
@@ -42,15 +42,12 @@ export const profileRoutes: Routes = {
     return 1
   },
   'POST /mall/user/address/update': ({ world, me, body }) => {
-    found(
-      me.addresses.find(address => address.addressId === body.addressId),
-      '收货地址',
-    )
-    world.people.saveAddress(me, body)
+    const old = me.addresses.find(({ addressId }) => addressId === Number(body.addressId))
+    world.people.saveAddress(me, { ...found(old, '收货地址'), ...body, addressId: Number(body.addressId) })
     return 1
   },
   'POST /mall/user/address/delete/:id': call => {
-    call.me.addresses = call.me.addresses.filter(address => address.addressId !== call.id())
+    call.me.addresses = without(call.me.addresses, ({ addressId }) => addressId === call.id(), '收货地址')
     return 1
   },
   'GET /mall/user/region': call => ({ region: call.world.regions.codeOf(call.text('district')) ?? '' }),

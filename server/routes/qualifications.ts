@@ -21,15 +21,15 @@ import {
   type PromiseData,
 } from '../world/qualifications'
 import { administrators, typeOfRole } from '../world/roles'
-import { subject } from './people'
+import { overseen } from './people'
 
 /** Whose records the user asks for: the own ones, or as an administrator another member's or all in reach. */
 export function visible<T extends Audited>(call: Call, records: T[]): T[] {
   const { me, world } = call
-  const isAdministrator = call.has(...administrators)
   const asked = call.number('memberId') ?? me.id
-  if (asked !== me.id && !isAdministrator) throw new Refused('没有权限')
-  if (!isAdministrator || call.text('role') !== 'admin') return records.filter(record => record.memberId === asked)
+  if (asked !== me.id && !call.oversees(asked)) throw new Refused('没有权限')
+  if (!call.has(...administrators) || call.text('role') !== 'admin')
+    return records.filter(record => record.memberId === asked)
   const reaches = world.qualifications.reach(me)
   const isWanted = call.number('memberId') ? (id: number) => id === asked : () => true
   return records.filter(({ memberId }) => isWanted(memberId) && (memberId === me.id || reaches(memberId)))
@@ -244,13 +244,19 @@ export const qualificationRoutes: Routes = {
   },
 
   'GET /mall/user/bank/info': call => {
-    const { accounts } = call.world.qualifications
+    const { accounts, accountOf } = call.world.qualifications
     const id = call.number('bankId')
-    const member = subject(call)
-    if (id) return accountRow(accounts.own(call.me, id))
-    if (member !== call.me) call.need(...administrators)
-    const account = call.world.qualifications.accountOf(member.id, call.text('role') || undefined)
-    return account && accountRow(account)
+    if (!id) {
+      const account = accountOf(overseen(call).id, call.text('role') || undefined)
+      return account && accountRow(account)
+    }
+    const isReadable = ({ memberId }: Audited) => memberId === call.me.id || call.oversees(memberId)
+    return accountRow(
+      found(
+        accounts.records.find(record => record.id === id && isReadable(record)),
+        '结算账户',
+      ),
+    )
   },
   'GET /mall/user/banks': ({ world, me }) =>
     world.qualifications.accounts.records
@@ -263,8 +269,7 @@ export const qualificationRoutes: Routes = {
   'POST /mall/user/apply/bank': saveAccount,
 
   'GET /mall/user/real/info': call => {
-    const member = subject(call)
-    if (member !== call.me) call.need(...administrators)
+    const member = overseen(call)
     const identity = call.world.qualifications.identityOf(member.id)
     const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '', verifyStatus = 0 } = identity ?? {}
     return { realId: id, name, idcardNo, idcardPicF, idcardPicB, identify: verifyStatus } satisfies RealIdentity
@@ -275,8 +280,7 @@ export const qualificationRoutes: Routes = {
     return 1
   },
   'GET /mall/user/getLaborDispatch': call => {
-    const member = subject(call)
-    if (member !== call.me) call.need(...administrators)
+    const member = overseen(call)
     return { status: member.signStatus, response: '' } satisfies LaborDispatch
   },
 }

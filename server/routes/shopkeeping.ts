@@ -9,7 +9,7 @@ import type {
 } from '../../src/types/goods'
 import type { KeyValue } from '../../src/types/options'
 import { cents } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { Refused, found, matches, without, type Call, type Routes } from '../kit'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { categoryNode, freightTemplate } from './mall'
@@ -37,7 +37,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
     id,
     name,
     pic,
-    price: skus.length ? call.world.goods.price(goods) / 100 : 0,
+    price: call.world.goods.price(goods) / 100,
     spuData: JSON.stringify(skus[0]?.extra ?? []),
     productCategoryName: category.name,
     libId: libraryId,
@@ -83,13 +83,17 @@ const pairs = (text: unknown): KeyValue[] => {
   }
 }
 
+/** In cents: what a bill can still hold when many are bought at once. */
+const highestPrice = 100_000_000
+
 function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   const [price, cost, stock] = [cents(given.price ?? 0), cents(given.costPrice ?? 0), Number(given.stock)]
   const data = pairs(given.skuData)
   if (!data.length) throw new Refused('请配置商品规格')
   if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
+  if (price > highestPrice) throw new Refused('价格不能超过100万元')
   if (cost > price) throw new Refused('销售价必须大于等于成本价')
-  if (!Number.isInteger(stock) || stock <= 0) throw new Refused('库存必须是大于0的正整数')
+  if (!Number.isInteger(stock) || stock <= 0 || stock > 1_000_000) throw new Refused('库存必须是大于0的正整数')
   if (!given.pic) throw new Refused('请上传图片')
   const id = old?.id ?? world.ids.next()
   const name = data.map(({ value }) => value).join('/')
@@ -180,11 +184,7 @@ export const shopkeepingRoutes: Routes = {
   'POST /mall/product/add': saveProduct,
   'POST /mall/product/del/sku': ({ world, me, body }) => {
     const goods = world.goods.own(me, Number(body.productId))
-    const sku = found(
-      goods.skus.find(({ id }) => id === Number(body.skuId)),
-      '商品规格',
-    )
-    goods.skus = goods.skus.filter(other => other !== sku)
+    goods.skus = without(goods.skus, ({ id }) => id === Number(body.skuId), '商品规格')
     return 1
   },
   'POST /mall/product/del/:id': call => {

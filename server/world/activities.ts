@@ -158,7 +158,13 @@ export function createActivities(
         kinds.find(({ id }) => id === Number(form.serveTypeId)),
         '活动类别',
       )
-      const { serviceName, description, templateId, albumPics, detailHtml } = form
+      const [serviceName, description, templateId, albumPics, detailHtml] = [
+        form.serviceName,
+        form.description,
+        form.templateId,
+        form.albumPics,
+        form.detailHtml,
+      ].map(text => String(text ?? ''))
       if (![serviceName, description, templateId, albumPics, detailHtml].every(Boolean))
         throw new Refused('请填写完整信息')
       const old = form.serviceId ? activities.own(member, Number(form.serviceId)) : undefined
@@ -168,9 +174,9 @@ export function createActivities(
         templateId,
         albumPics,
         detailHtml,
-        address: form.address ?? '',
-        lal: form.lal ?? '',
-        productIds: form.productIds ?? '',
+        address: String(form.address ?? ''),
+        lal: String(form.lal ?? ''),
+        productIds: String(form.productIds ?? ''),
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
         region: old?.region ?? member.addresses[0]?.region ?? '430102',
@@ -189,7 +195,7 @@ export function createActivities(
       const receivers = String(form.memberIds).split(',').map(Number)
       if (!form.name || !receivers.every(id => joined(chosen, id))) throw new Refused('请选择参加了活动的用户')
       const { id: couponId } = coupons.byId(Number(form.couponId))
-      const data = { name: form.name, serviceId: chosen.id, couponId, receivers, given: false }
+      const data = { name: String(form.name), serviceId: chosen.id, couponId, receivers, given: false }
       return gifts.save(member, data, old?.id)
     },
   }

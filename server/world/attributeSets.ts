@@ -1,5 +1,5 @@
 /** The sets of attributes that sellers keep to build their SKUs from. */
-import { Refused, found } from '../kit'
+import { Refused, found, without } from '../kit'
 import type { Ids } from '../world'
 import type { People } from './people'
 
@@ -67,7 +67,7 @@ export function createAttributeSets(ids: Ids, people: People) {
     },
     removeAttribute(memberId: number, setId: number, id: number) {
       const set = own(memberId, setId)
-      set.attributes = set.attributes.filter(attribute => attribute.id !== id)
+      set.attributes = without(set.attributes, attribute => attribute.id === id, '属性')
     },
   }
 }

@@ -69,7 +69,8 @@ export function createBroadcasts(ids: Ids, people: People) {
     live,
     saveAdvert(member: Member, form: Advert) {
       if (!form.name || !form.pic) throw new Refused('请填写广告名称并上传图片')
-      const { name, pic, url = '', relId } = form
+      const { name, relId } = form
+      const [pic, url] = [String(form.pic), String(form.url ?? '')]
       const adType = Number(form.adType) in AdType ? Number(form.adType) : undefined
       const changed = { name: String(name).slice(0, 10), pic, url, relId, adType }
       if (Number(form.adId)) Object.assign(advert(member, Number(form.adId)), changed)

@@ -1,5 +1,5 @@
 /** What members have put into their carts. */
-import { Refused, found } from '../kit'
+import { Refused, found, without } from '../kit'
 import type { Ids } from '../world'
 import type { Goods, GoodsShelf, Sku } from './goods'
 import type { People } from './people'
@@ -14,6 +14,13 @@ export interface CartLine {
   promoterId?: number
   /** In cents, when the line was added. */
   priceThen: number
+}
+
+interface Wanted {
+  goodsId: number
+  skuId: number
+  quantity: number
+  promoterId?: number
 }
 
 const sampleLines = 7
@@ -40,6 +47,14 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
     return line
   }
 
+  /** Puts in all of them, or none where one cannot be bought. */
+  function addAll(memberId: number, wanted: Wanted[]) {
+    const chosen = wanted.map(one => ({ ...one, ...available(one.goodsId, one.skuId, one.quantity) }))
+    return chosen.map(({ goods, sku, quantity, promoterId = 0 }) =>
+      add(memberId, goods, sku, quantity, people.byRoleId(promoterId) && promoterId),
+    )
+  }
+
   // The sample accounts have something in their carts; one thing has become cheaper, another has been taken off sale,
   // and the shop of a third does not sell at the moment.
   const promoter = people.members.find(({ roles }) => roles.includes('seller'))
@@ -56,18 +71,8 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
   return {
     /** Newest first. */
     of: (memberId: number) => lines.filter(line => line.memberId === memberId),
-    add(
-      memberId: number,
-      {
-        goodsId,
-        skuId,
-        quantity,
-        promoterId,
-      }: Record<'goodsId' | 'skuId' | 'quantity', number> & { promoterId?: number },
-    ) {
-      const { goods, sku } = available(goodsId, skuId, quantity)
-      return add(memberId, goods, sku, quantity, promoterId && people.byRoleId(promoterId) ? promoterId : undefined)
-    },
+    add: (memberId: number, wanted: Wanted) => addAll(memberId, [wanted])[0],
+    addAll,
     /** The member's own lines with these ids, in their order; refuses when one is missing. */
     pick: (memberId: number, cartIds: number[]) =>
       [...new Set(cartIds)].map(id =>
@@ -81,7 +86,7 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
       Object.assign(line, { sku, quantity, priceThen: sku === line.sku ? line.priceThen : sku.price })
     },
     remove: (memberId: number, cartIds: number[]) =>
-      void (lines = lines.filter(line => line.memberId !== memberId || !cartIds.includes(line.id))),
+      void (lines = without(lines, line => line.memberId === memberId && cartIds.includes(line.id), '购物车商品')),
   }
 }
 export type Carts = ReturnType<typeof createCarts>

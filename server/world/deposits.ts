@@ -74,7 +74,14 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
       createTime,
       onPaid: ({ payTime }) => typeCh === '保证金' && move(member.id, role, 1, amount, payTime),
     })
-    fees.unshift({ adminId: Number(form.adminId), memberId: member.id, role, typeCh, comment: form.comment, bill })
+    fees.unshift({
+      adminId: Number(form.adminId),
+      memberId: member.id,
+      role,
+      typeCh,
+      comment: String(form.comment ?? ''),
+      bill,
+    })
     return bill
   }
 

@@ -203,7 +203,8 @@ export function createGoods(
   all.sort((one, other) => ((one.id * 7919) % 1009) - ((other.id * 7919) % 1009))
 
   const groups = categories.flatMap(category => category.children)
-  const price = (goods: Goods) => Math.min(...goods.skus.map(sku => sku.price))
+  /** The lowest; 0 while there is no SKU. */
+  const price = ({ skus }: Goods) => (skus.length ? Math.min(...skus.map(sku => sku.price)) : 0)
   const orders: Partial<Record<SortType | 'HOT', (one: Goods, other: Goods) => number>> = {
     SALE: (one, other) => other.sold - one.sold,
     HOT: (one, other) => other.sold - one.sold,

@@ -170,7 +170,6 @@ export function createOrders(
     { couponIds = [], notes = {}, createTime = new Date() }: Placing = {},
   ) {
     const { groups, couponLines } = workOut(buyer, wanted, address.region, couponIds)
-    if (couponIds.length) coupons.use(buyer, couponIds, couponLines)
     const drafts = groups.map(({ shop, lines, freight }): Omit<Order, 'bill'> => {
       const id = ids.next()
       const { name, phone, region, regionCh, detailAddress } = address
@@ -179,10 +178,17 @@ export function createOrders(
         sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
         memberId: buyer.id,
         shop,
-        lines: lines.map(({ goods, sku, quantity, total, pay, promoterId, commission }) => {
-          sku.stock -= quantity
-          return { id: ids.next(), goods, sku, quantity, total, pay, promoterId, commission, refunded: false }
-        }),
+        lines: lines.map(({ goods, sku, quantity, total, pay, promoterId, commission }) => ({
+          id: ids.next(),
+          goods,
+          sku,
+          quantity,
+          total,
+          pay,
+          promoterId,
+          commission,
+          refunded: false,
+        })),
         note: String(notes[shop.id] ?? '').slice(0, 100),
         receiver: { name, phone, region, regionCh, detailAddress },
         receiverChanged: false,
@@ -214,6 +220,9 @@ export function createOrders(
         coupons.giveBack(couponIds)
       },
     })
+    // Only once nothing can be refused any more.
+    if (couponIds.length) coupons.use(buyer, couponIds, couponLines)
+    for (const { sku, quantity } of wanted) sku.stock -= quantity
     placed.push(...drafts.map(draft => ({ ...draft, bill })))
     all.unshift(...placed)
     return { bill, placed }
@@ -348,7 +357,7 @@ export function createOrders(
     const states = 'updsdupcsd'
     const complain = (order: Order, index: number) => {
       const reason = ['不想要了', '商品破损', '质量问题', '与描述不符'][index % 4]
-      const time = new Date(+order.createTime + 30 * hour)
+      const time = new Date(Math.min(+order.createTime + 30 * hour, Date.now() - hour))
       const application = fileAfterSale(order, order.lines[0], { reason, description: `${reason}，请尽快处理` }, time)
       if (index % 5 === 1) afterSales.agree(application, people.byId(order.shop.memberId)?.addresses[0])
       if (index % 5 === 2) afterSales.reject(application, '商品完好，请提供更清晰的凭证图片')

@@ -2,6 +2,7 @@
 import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
+import { Refused } from '../kit'
 import type { Ids } from '../world'
 import { picture } from './pictures'
 import type { Regions } from './regions'
@@ -41,6 +42,8 @@ const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N:
 
 export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   const members: Member[] = []
+  /** Who has closed the account; what others share with them keeps a name. */
+  const former: Member[] = []
   const sampleHash = hash(samplePassword)
 
   function addMember(phone: string, nickname: string, roles: RoleName[] = [], passwordHash = ''): Member {
@@ -68,17 +71,20 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   }
 
   function saveAddress(member: Member, given: Partial<UserAddress>): UserAddress {
-    const region = String(given.region ?? '')
+    const text = (key: 'name' | 'phone' | 'region' | 'detailAddress') => String(given[key] ?? '').trim()
+    const region = text('region')
+    if (!text('name') || !text('detailAddress') || !regions.names[region]) throw new Refused('请填写完整的收货地址')
+    if (!/^1\d{10}$/.test(text('phone'))) throw new Refused('手机号码格式不正确')
     const old = member.addresses.find(address => address.addressId === given.addressId)
     const address: UserAddress = {
       addressId: old?.addressId ?? ids.next(),
-      name: String(given.name ?? ''),
-      phone: String(given.phone ?? ''),
+      name: text('name').slice(0, 20),
+      phone: text('phone'),
       region,
       regionCh: regions.path(region),
       town: Number(given.town ?? 0),
       townCh: regions.towns(region).find(town => town.id === Number(given.town))?.name ?? '',
-      detailAddress: String(given.detailAddress ?? ''),
+      detailAddress: text('detailAddress').slice(0, 200),
       defaultStatus: !!given.defaultStatus || member.addresses.length === 0,
     }
     if (address.defaultStatus) member.addresses.forEach(other => (other.defaultStatus = false))
@@ -111,11 +117,16 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     members,
     addMember,
     saveAddress,
-    byId: (id: number) => members.find(member => member.id === id),
+    /** Former members too. */
+    byId: (id: number) => [...members, ...former].find(member => member.id === id),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
     byRoleId: (id: number) => members.find(member => member.id === id || Object.values(member.roleIds).includes(id)),
-    remove: (member: Member) => void members.splice(members.indexOf(member), 1),
+    remove(member: Member) {
+      members.splice(members.indexOf(member), 1)
+      const nobody = { nickname: '已注销用户', icon: '/static/logo.png', phone: '', email: '', passwordHash: '' }
+      former.push(Object.assign(member, nobody, { outside: {}, addresses: [], roles: ['member'] }))
+    },
     setPassword: (member: Member, password: string) => void (member.passwordHash = hash(password)),
     hasPassword: (member: Member, password: string) => !!member.passwordHash && member.passwordHash === hash(password),
     token: (member: Member) => `${member.id}.${sign(member)}`,

@@ -125,6 +125,7 @@ export function createQualifications(
     /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
     reach(administrator: Member) {
       if (isForPlatform(administrator)) return () => true
+      if (!administrator.roles.includes('regionAdmin')) return () => false
       const own = registrations.records.find(
         record => record.memberId === administrator.id && record.role === 'regionAdmin',
       )

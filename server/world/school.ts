@@ -171,7 +171,7 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
       : undefined
     if (!String(content ?? '').trim()) throw new Refused('请输入内容')
     const threadId = parent ? parent.threadId || parent.id : 0
-    const posted = { id: ids.next(), articleId: article.id, member, content, createTime, threadId }
+    const posted = { id: ids.next(), articleId: article.id, member, content: String(content), createTime, threadId }
     comments.unshift({ ...posted, parentId: parent?.id ?? 0 })
     return article
   }
@@ -311,7 +311,7 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
         name: String(form.name).slice(0, 20),
         content: String(form.content),
         labelId: label.subjectId,
-        pic: form.pic ?? old?.pic ?? '',
+        pic: String(form.pic ?? old?.pic ?? ''),
         // The form names only the goods chosen this time; the ones tied before stay.
         goodsIds: [...new Set([...goods, ...(old?.goodsIds ?? [])])].slice(0, 5),
         verifyStatus: isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,

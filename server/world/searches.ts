@@ -1,5 +1,6 @@
 /** What members have searched for, newest first, and what everybody searches for most. */
 import type { SearchEntry } from '../../src/types/goods'
+import { without } from '../kit'
 import type { Ids } from '../world'
 import type { People } from './people'
 
@@ -57,7 +58,9 @@ export function createSearches(ids: Ids, people: People) {
     },
     /** One entry, or all of them. */
     remove: (memberId: number, id?: number) =>
-      void (searches = searches.filter(search => search.memberId !== memberId || (id && search.id !== id))),
+      void (searches = id
+        ? without(searches, search => search.memberId === memberId && search.id === id, '搜索记录')
+        : searches.filter(search => search.memberId !== memberId)),
   }
 }
 export type Searches = ReturnType<typeof createSearches>

@@ -4,7 +4,7 @@ import type { ServicePromise, ServiceSkuForm } from '../../src/types/service'
 import { VerifyStatus } from '../../src/types/onboarding'
 import type { UploadItem } from '../../src/types/upload'
 import { cents } from '../format'
-import { Refused, found } from '../kit'
+import { Refused, found, without } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'
 import { entryForm, everyFieldForm } from './forms'
@@ -297,7 +297,7 @@ export function createServices(
     },
     removeSku(member: Member, serviceId: number, skuId: number) {
       const service = own(member, serviceId)
-      service.skus = service.skus.filter(sku => sku.skuId !== skuId)
+      service.skus = without(service.skus, sku => sku.skuId === skuId, '服务规格')
     },
   }
 }

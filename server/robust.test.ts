@@ -1,0 +1,131 @@
+/** What no operation may do, whatever it is asked. */
+import { beforeEach, expect, test, vi } from 'vitest'
+import { AfterSaleStatus } from '../src/types/afterSale'
+import { createServer, type PlatformServer } from './app'
+import { routes } from './routes'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
+
+beforeEach(() => {
+  server = createServer()
+})
+
+async function call(member: Member | undefined, method: string, path: string, body?: unknown) {
+  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
+  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
+  const text = typeof body === 'string' ? body : body && JSON.stringify(body)
+  const reply = await server.fetch(new Request(`http://server${path}`, { method, headers, body: text as string }))
+  return reply.headers.get('content-type')?.includes('json') ? reply.json() : { code: reply.status }
+}
+const operations = (isMeant: (method: string, path: string) => boolean) =>
+  Object.keys(routes)
+    .map(key => key.split(' ') as [string, string])
+    .filter(([method, path]) => isMeant(method, path))
+
+test('no list breaks when the partner of a record is gone', async () => {
+  const lists = operations((method, path) => method === 'GET' && !/:|region$/.test(path))
+  const answers = async () => {
+    const codes: Record<string, number> = {}
+    for (const [end, role] of [
+      ['11', ''],
+      ['08', 'admin'],
+      ['10', 'admin'],
+    ])
+      for (const [method, path] of lists)
+        codes[`${end} ${path}`] = (await call(account(end), method, `${path}?pageNum=1&pageSize=200&role=${role}`)).code
+    return codes
+  }
+  const before = await answers()
+  const { people, goods, shops } = server.world
+  const seller = account('06')
+  for (const one of goods.records.slice(0, 40)) one.skus = []
+  goods.records.splice(40, 20)
+  for (const end of ['01', '04', '06', '09']) await call(account(end), 'POST', '/mall/login/destroyed')
+  for (const member of people.members.filter((_, index) => index > 10 && index % 2)) people.remove(member)
+  expect(shops.closed(shops.of(seller.id)[0])).toContain('注销')
+  expect(await answers()).toEqual(before)
+})
+
+test('what cannot be read is refused with a reason, and nothing that does not exist is deleted', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const member = account('11')
+  for (const [method, path] of operations(
+    (method, path) => method !== 'GET' && path.startsWith('/mall/') && !path.includes('destroyed'),
+  )) {
+    const place = path.replace(/:\w+/g, '999999')
+    if (path !== '/mall/oss/upload') {
+      expect((await call(member, method, place, '{"a')).code, path).toBe(400)
+      const { message } = await call(member, method, place, new Proxy({}, {}))
+      expect(message, path).not.toContain('开小差')
+    }
+    if (/\/del(ete)?\b/.test(path)) expect((await call(member, method, place, { id: 999999 })).code, path).not.toBe(200)
+  }
+  const profile = { nickname: '小雨', gender: 1 }
+  for (const nickname of [{ a: 1 }, '雨'.repeat(30), '雨'.repeat(2_000_000)])
+    expect((await call(member, 'PUT', '/mall/user/update/info', { ...profile, nickname })).code).not.toBe(200)
+  expect(member.nickname).toContain('赵全能')
+  log.mockRestore()
+})
+
+test('a regional administrator decides and reads only within the own base', async () => {
+  const { orders, afterSales, qualifications, people } = server.world
+  const [regional, platform] = [account('08'), account('09')]
+  const reaches = qualifications.reach(regional)
+  const outside = people.members.find(({ id, roles }) => !reaches(id) && roles.includes('workman'))!
+  const inside = people.members.find(({ id, roles }) => reaches(id) && roles.includes('workman'))!
+  const application = afterSales.all.find(({ status }) => status === AfterSaleStatus.AFTERSALE_REVIEWING)!
+  const codes = async (member: Member, about: Member) => [
+    (await call(member, 'GET', `/mall/user/real/info?memberId=${about.id}&role=admin`)).code,
+    (await call(member, 'GET', `/mall/user/bank/info?bankId=${qualifications.accountOf(about.id)!.id}`)).code,
+    (await call(member, 'GET', `/mall/user/my/company?memberId=${about.id}`)).code,
+  ]
+  expect(await codes(regional, inside)).toEqual([200, 200, 200])
+  expect(await codes(regional, outside)).toEqual([500, 500, 500])
+  expect(await codes(platform, outside)).toEqual([200, 200, 200])
+
+  Object.assign(application, { memberId: outside.id, sellerId: outside.id })
+  const refuse = { orderItemId: application.orderItemId, remarks: '不符合条件' }
+  expect((await call(regional, 'POST', '/mall/order/refund/reject', refuse)).message).toBe('没有权限')
+  expect((await call(platform, 'POST', '/mall/order/refund/reject', refuse)).code).toBe(200)
+  const { sn } = orders.all.find(({ memberId, shop }) => !reaches(memberId) && !reaches(shop.memberId))!
+  expect((await call(regional, 'GET', `/mall/order/detail/items?orderSn=${sn}`)).code).toBe(500)
+})
+
+test('the badge of the message tab is gone once everything was read', async () => {
+  for (const member of server.world.people.members.slice(0, 11)) {
+    const read = (path: string) => call(member, 'GET', `/mall/user/${path}`)
+    for (const kind of ['system', 'interaction', 'order']) await read(`message/${kind}?pageNum=1`)
+    const { list } = (await read('my/message?pageNum=1&pageSize=200')).data
+    for (const { senderId, receiverId } of list) await read(`message/detail/${senderId}?receiverId=${receiverId}`)
+    expect((await read('statistic')).data.messageCounts, member.nickname).toBe(0)
+  }
+})
+
+test('an address is whole or refused, and a change keeps what it does not name', async () => {
+  const member = account('01')
+  const [address] = member.addresses
+  const before = { ...address }
+  expect((await call(member, 'POST', '/mall/user/address/add', {})).code).toBe(500)
+  const { addressId } = address
+  expect((await call(member, 'POST', '/mall/user/address/update', { addressId })).code).toBe(200)
+  expect(member.addresses[0]).toEqual(before)
+})
+
+test('what is refused leaves carts and stock as they were', async () => {
+  const { goods, carts, orders } = server.world
+  const member = account('01')
+  const [one, other] = goods.forSale().filter(({ skus, shop }) => skus[0].stock > 9 && !shop.closedReason)
+  const line = { productId: one.id, skuId: one.skus[0].id, quantity: 1 }
+  const count = carts.of(member.id).length
+  const lines = [line, { ...line, productId: other.id, skuId: other.skus[0].id, quantity: 99999 }]
+  expect((await call(member, 'POST', '/mall/cart/add/batch', lines)).code).toBe(500)
+  expect(carts.of(member.id)).toHaveLength(count)
+
+  const { id } = carts.add(member.id, { goodsId: one.id, skuId: one.skus[0].id, quantity: 1 })
+  const { stock } = one.skus[0]
+  one.skus[0].price = Infinity
+  expect(() => orders.submit(member, [id], member.addresses[0].addressId, {})).toThrow('支付金额')
+  expect(one.skus[0].stock).toBe(stock)
+})
