@@ -1,4 +1,4 @@
-import { isAndroid, isPhone, phone } from './phone'
+import { isAndroid, isIos, isPhone, phone } from './phone'
 import { modalConfirm } from './prompts'
 
 const android = (name: string) => `android.permission.${name}`
@@ -44,6 +44,10 @@ async function granted(name: string, key: string, ask: boolean) {
   const state = await navigator.permissions.query({ name: browserName as PermissionName }).catch(() => undefined)
   return state?.state !== 'denied'
 }
+
+/** Whether the app may use a service, without asking the user. */
+export const isPermitted = (key: keyof typeof permissonsId) =>
+  granted(isIos ? iosPermissonsId[key as keyof typeof iosPermissonsId] : permissonsId[key], key, false)
 
 /** Asks for a permission on Android. Once refused, nothing that waits for it goes on, save by way of the settings. */
 export async function getPermission(key: string): Promise<true> {

@@ -20,6 +20,20 @@ export interface RegionInfo extends Partial<AddressParts> {
   cityName?: string
 }
 
+/** The district in which something is looked for. */
+export interface Area {
+  region?: string
+  /** The district's name. */
+  regionText: string
+  /** Province, city and district, joined by "-". */
+  regionPath: string
+}
+export const areaOf = ({ region, province, city, district }: RegionInfo): Area => ({
+  region,
+  regionText: district ?? '',
+  regionPath: [province, city, district].filter(Boolean).join('-'),
+})
+
 export const storedRegion = () => parseJson<RegionInfo>(storage.get('region'), {})
 
 /** Where the mall searches for the user: in the city that he chose, else in his district. */
