@@ -1,6 +1,6 @@
 /** What no operation may do, whatever it is asked. */
 import { beforeEach, expect, test, vi } from 'vitest'
-import { AfterSaleStatus } from '../src/types/afterSale'
+import { AfterSaleStatus } from '../src/types/afterSales'
 import { createServer, type PlatformServer } from './app'
 import { routes } from './routes'
 import type { Member } from './world/people'

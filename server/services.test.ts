@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrder'
+import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrders'
 import { createServer, type PlatformServer } from './app'
 import { dayText } from './format'
 import type { Member } from './world/people'

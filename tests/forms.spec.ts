@@ -1,5 +1,5 @@
 import { expect, galleryTest as test } from './app'
-import type { UploadItem } from '../src/types/upload'
+import type { UploadItem } from '../src/types/uploads'
 
 const shopper = '13800000001'
 const sheet = '.van-popup:visible'

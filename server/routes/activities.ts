@@ -1,5 +1,5 @@
-import type { Activity, ActivitySignUp, Gift } from '../../src/types/activity'
-import { ActivityStatus } from '../../src/types/activity'
+import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
+import { ActivityStatus } from '../../src/types/activities'
 import { VerifyStatus } from '../../src/types/onboarding'
 import { matches, type Call, type Routes } from '../kit'
 import type { StoredActivity, StoredGift } from '../world/activities'

@@ -7,7 +7,7 @@ import {
   type AfterSaleForm,
   type AfterSaleReason,
   type AfterSaleRow,
-} from '../../src/types/afterSale'
+} from '../../src/types/afterSales'
 import type { SelectOption } from '../../src/types/options'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { BillStatus, PaymentBill } from '../../src/types/bill'
+import type { BillStatus, PaymentBill } from '../../src/types/bills'
 import { timeText, yuan } from '../format'
 import { Refused, matches, type Call, type Routes } from '../kit'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'

@@ -1,7 +1,7 @@
 /** The figures of the role centres, worked out from goods, orders and earnings whenever somebody looks. */
 import type { BusinessBoard, RoleStatistic, SellerBoard, WorkmanBoard } from '../../src/types/boards'
 import type { ChartData, ChartSlice, MetricItem, StatPeriod } from '../../src/types/finance'
-import { MallOrderStatus } from '../../src/types/order'
+import { MallOrderStatus } from '../../src/types/orders'
 import type { ProductTopRow, StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
 import { dayText } from '../format'

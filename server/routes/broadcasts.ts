@@ -1,5 +1,5 @@
 /** Adverts, albums and live accounts: what role holders put up beside their articles. */
-import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/content'
+import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
 import { VerifyStatus } from '../../src/types/onboarding'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'

@@ -1,6 +1,6 @@
 /** The cart, and the way from it to a placed order. */
 import type { CartGroup, CartItem, ShareProfits } from '../../src/types/cart'
-import type { OrderPreview } from '../../src/types/order'
+import type { OrderPreview } from '../../src/types/orders'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { CartLine } from '../world/carts'
 import { freightTemplate } from './mall'

@@ -1,4 +1,4 @@
-import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupon'
+import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
 import { matches, type Call, type Routes } from '../kit'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'

@@ -1,4 +1,4 @@
-import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../src/types/invoice'
+import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../src/types/invoices'
 import type { SelectOption } from '../../src/types/options'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'

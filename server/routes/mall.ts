@@ -15,7 +15,7 @@ import type {
   UserPrice,
 } from '../../src/types/goods'
 import type { FreightTemplate } from '../../src/types/freight'
-import type { UploadItem } from '../../src/types/upload'
+import type { UploadItem } from '../../src/types/uploads'
 import { agoText } from '../format'
 import { found, matches, type Call, type Routes } from '../kit'
 import type { Freight } from '../world/freights'

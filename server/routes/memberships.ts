@@ -1,4 +1,4 @@
-import type { OpenHistoryEntry, VipOffer } from '../../src/types/membership'
+import type { OpenHistoryEntry, VipOffer } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
 import { dayText, timeText } from '../format'
 import type { Routes } from '../kit'

@@ -12,7 +12,7 @@ import {
   type OrderCounters,
   type OrderNotice,
   type SystemNotice,
-} from '../../src/types/message'
+} from '../../src/types/messages'
 import { UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import { Refused, found, type Call, type Routes } from '../kit'

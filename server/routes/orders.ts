@@ -14,7 +14,7 @@ import {
   type SellerOrder,
   type ShipmentSubmit,
   type WaitingItem,
-} from '../../src/types/order'
+} from '../../src/types/orders'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { orderStatusNames, parcelRows, shipWayNames, type Order, type OrderLine } from '../world/orders'

@@ -1,6 +1,6 @@
 /** Members as others see them, whom they follow, and what they change on themselves. */
 import type { FollowEntry } from '../../src/types/follow'
-import type { UserPublicInfo } from '../../src/types/message'
+import type { UserPublicInfo } from '../../src/types/messages'
 import { ApplyFlowStep, VerifyStatus, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
 import type { CityGroup, Region } from '../../src/types/regions'

@@ -1,4 +1,4 @@
-import { OrderListFilter } from '../../src/types/order'
+import { OrderListFilter } from '../../src/types/orders'
 import type { AppVersion, UserCount } from '../../src/types/user'
 import { found, without, type Call, type Routes } from '../kit'
 import { userInfo } from '../world/people'

@@ -1,4 +1,4 @@
-import type { Article, ArticleComment, SchoolRule } from '../../src/types/article'
+import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
 import { timeText } from '../format'
 import { found, matches, type Call, type Routes } from '../kit'
 import { pdf } from '../pdf'

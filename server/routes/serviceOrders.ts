@@ -6,7 +6,7 @@ import {
   type OrderFee,
   type ServiceOrder,
   type TaskOverview,
-} from '../../src/types/serviceOrder'
+} from '../../src/types/serviceOrders'
 import type { Customer, Workman } from '../../src/types/workman'
 import { dayText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'

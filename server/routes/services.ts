@@ -1,7 +1,7 @@
 /** Finding, booking and keeping service products, and the forms that go with them. */
 import type { KeyValue } from '../../src/types/options'
-import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/service'
-import type { ShopSaleState } from '../../src/types/shop'
+import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
+import type { ShopSaleState } from '../../src/types/shops'
 import { found, matches, type Call, type Routes } from '../kit'
 import { isAdministrator } from '../world/serviceOrders'
 import type { Service } from '../world/services'

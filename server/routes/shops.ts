@@ -1,6 +1,13 @@
 /** Shops as buyers see them and as their owners and administrators keep them. */
 import { VerifyStatus } from '../../src/types/onboarding'
-import type { RecommendedShop, ShopCategory, ShopFigures, ShopInfo, ShopRow, ShopSaleState } from '../../src/types/shop'
+import type {
+  RecommendedShop,
+  ShopCategory,
+  ShopFigures,
+  ShopInfo,
+  ShopRow,
+  ShopSaleState,
+} from '../../src/types/shops'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { qrPicture } from '../qr'

@@ -1,6 +1,6 @@
 /** Activities that members sign up for, and the gifts for those who took part. */
 import dayjs from 'dayjs'
-import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/types/activity'
+import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/types/activities'
 import { VerifyStatus } from '../../src/types/onboarding'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'

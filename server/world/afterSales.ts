@@ -1,7 +1,7 @@
 /** Applications to refund goods, and the way each of them goes. */
-import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSale'
+import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSales'
 import type { AuditType } from '../../src/types/audit'
-import { ServiceFlowCode, type FlowStep } from '../../src/types/serviceOrder'
+import { ServiceFlowCode, type FlowStep } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
 import { timeText, yuan } from '../format'
 import { Refused } from '../kit'

@@ -1,6 +1,6 @@
 /** Records that their owners keep and administrators audit, and the desk on which they wait. */
 import type { AuditType } from '../../src/types/audit'
-import type { SystemNotice } from '../../src/types/message'
+import type { SystemNotice } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/onboarding'
 import type { KeyValue } from '../../src/types/options'
 import { Refused, found } from '../kit'

@@ -1,5 +1,5 @@
 /** The one place where money changes hands: whatever is paid is paid as a bill. */
-import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bill'
+import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bills'
 import { timeText, yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'

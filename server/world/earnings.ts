@@ -1,8 +1,8 @@
 /** What members earn on paid orders, worked out from the orders themselves, and what they have withdrawn of it. */
 import type { ProfitApply } from '../../src/types/finance'
 import { SignStatus, VerifyStatus } from '../../src/types/onboarding'
-import { MallOrderStatus } from '../../src/types/order'
-import { ServiceOrderStatus } from '../../src/types/serviceOrder'
+import { MallOrderStatus } from '../../src/types/orders'
+import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import type { RoleName } from '../../src/types/user'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'

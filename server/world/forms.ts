@@ -1,5 +1,5 @@
 /** Forms that the server defines, and what members have answered to them. */
-import type { ServeType } from '../../src/types/service'
+import type { ServeType } from '../../src/types/services'
 import type {
   AnswerRow,
   FormAnswers,
@@ -9,7 +9,7 @@ import type {
   SentFormField,
   TemplateAnswers,
 } from '../../src/types/template'
-import type { UploadItem } from '../../src/types/upload'
+import type { UploadItem } from '../../src/types/uploads'
 import { Refused, found } from '../kit'
 import type { ServeTypes } from './serviceTable'
 

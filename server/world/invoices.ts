@@ -4,8 +4,8 @@ import {
   type InvoiceApplyForm,
   type InvoiceHeader,
   type InvoiceHeaderForm,
-} from '../../src/types/invoice'
-import { MallOrderStatus } from '../../src/types/order'
+} from '../../src/types/invoices'
+import { MallOrderStatus } from '../../src/types/orders'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { Order, Orders } from './orders'

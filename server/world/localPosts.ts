@@ -1,8 +1,8 @@
 /** The local information board. A post is the answers to the form of its kind. */
 import type { KeyValueRow } from '../../src/types/options'
-import type { LocalInfo, ServeType } from '../../src/types/service'
+import type { LocalInfo, ServeType } from '../../src/types/services'
 import type { FormSubmission } from '../../src/types/template'
-import type { UploadItem } from '../../src/types/upload'
+import type { UploadItem } from '../../src/types/uploads'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'

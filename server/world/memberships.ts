@@ -1,6 +1,6 @@
 /** The yearly cards that make their buyers members or promoters. */
 import dayjs from 'dayjs'
-import type { VipApply, VipEquity } from '../../src/types/membership'
+import type { VipApply, VipEquity } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'

@@ -1,5 +1,5 @@
 /** Announcements, visits, and what others did with the goods that the sample accounts sell or bought. */
-import type { InteractionType } from '../../src/types/message'
+import type { InteractionType } from '../../src/types/messages'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
 import type { Notices } from './notices'

@@ -1,5 +1,5 @@
 /** What the platform tells its members: results of audits, and what others did with their things. */
-import type { InteractionType, SystemNotice } from '../../src/types/message'
+import type { InteractionType, SystemNotice } from '../../src/types/messages'
 import type { VerifyStatus } from '../../src/types/onboarding'
 
 interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {

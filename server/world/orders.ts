@@ -1,8 +1,8 @@
 /** Goods orders: how a cart becomes orders, one a shop, under one bill, and what happens to them until they are closed. */
-import { AfterSaleKind, type AfterSaleForm } from '../../src/types/afterSale'
-import type { BillOrderLine } from '../../src/types/bill'
+import { AfterSaleKind, type AfterSaleForm } from '../../src/types/afterSales'
+import type { BillOrderLine } from '../../src/types/bills'
 import type { KeyValueRow } from '../../src/types/options'
-import { MallOrderStatus, ShipWay, type ShipmentSubmit } from '../../src/types/order'
+import { MallOrderStatus, ShipWay, type ShipmentSubmit } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
 import { timeText } from '../format'
 import { Refused, found } from '../kit'

@@ -1,5 +1,5 @@
 /** The business school: articles with what readers do to them, and the rules that role holders learn. */
-import type { ArticleCommentForm, ArticleForm, PostLabel, RuleLabel } from '../../src/types/article'
+import type { ArticleCommentForm, ArticleForm, PostLabel, RuleLabel } from '../../src/types/school'
 import { VerifyStatus } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
 import { dayText } from '../format'

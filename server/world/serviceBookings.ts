@@ -1,6 +1,6 @@
 /** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
 import type { KeyValueRow } from '../../src/types/options'
-import { certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/service'
+import { certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import { cents, realDay, timeText } from '../format'
 import { Refused, found } from '../kit'

@@ -1,5 +1,5 @@
 /** Takes sample needs down every road that a service order can go, each to another point of it. */
-import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrder'
+import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrders'
 import { dayText } from '../format'
 import { seeded } from '../random'
 import type { Bills } from './bills'

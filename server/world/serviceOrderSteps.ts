@@ -1,5 +1,5 @@
 /** The road of a need or service order: who takes which step, in which states, and where it leads. */
-import { ServiceFlowCode as Flow, ServiceOrderStatus as Status } from '../../src/types/serviceOrder'
+import { ServiceFlowCode as Flow, ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 
 const {
   SERVICE_CANCELLED: cancelled,

@@ -5,7 +5,7 @@ import {
   AfterSaleStatus,
   type AfterSaleApply,
   type AfterSaleItem,
-} from '../../src/types/afterSale'
+} from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import {
   ServiceOrderStatus as Status,
@@ -15,7 +15,7 @@ import {
   type OrderWorkman,
   type ServiceOrder,
   type ServiceOrderRow,
-} from '../../src/types/serviceOrder'
+} from '../../src/types/serviceOrders'
 import { timeText } from '../format'
 import type { World } from '../world'
 import type { Member } from './people'

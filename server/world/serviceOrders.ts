@@ -2,11 +2,11 @@
  * Needs and service orders on their way from publishing to acceptance. Each function is a step that one side takes;
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
-import { AfterSaleStatus } from '../../src/types/afterSale'
+import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { AuditType } from '../../src/types/audit'
 import type { CommentReply } from '../../src/types/comment'
 import type { KeyValueRow } from '../../src/types/options'
-import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/service'
+import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -24,7 +24,7 @@ import {
   type ServiceReviewForm,
   type SiteReport,
   type VisitBooking,
-} from '../../src/types/serviceOrder'
+} from '../../src/types/serviceOrders'
 import { cents, dayText, realDay, timeText, yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'

@@ -1,5 +1,5 @@
 /** What the sample world offers as services: the type trees and the catalogue behind the service products. */
-import type { ServeType, ServeTypeDict } from '../../src/types/service'
+import type { ServeType, ServeTypeDict } from '../../src/types/services'
 import { pictureNamed } from './pictures'
 
 /**

@@ -1,9 +1,9 @@
 /** From the cart to the placed order. */
 import { always, get, loading, post, put, toasting } from '../core/operation'
-import type { BillStatus } from '../types/bill'
+import type { BillStatus } from '../types/bills'
 import type { CartChange, CartGroup, CartLine, ShareProfits } from '../types/cart'
-import type { Coupon } from '../types/coupon'
-import type { OrderPreview, OrderSubmit } from '../types/order'
+import type { Coupon } from '../types/coupons'
+import type { OrderPreview, OrderSubmit } from '../types/orders'
 import type { PageResult } from '../types/request'
 
 export const cartList = (workmanId?: number | string, shopId?: number, memberId?: number, keywords?: string) =>

@@ -1,6 +1,6 @@
 /** Earnings and withdrawals, fees and deposits, payment bills and their refunds. */
 import { always, at, checkFlag, get, loading, post, put, toasting } from '../core/operation'
-import type { BillOrderLine, BillType, PaymentBill } from '../types/bill'
+import type { BillOrderLine, BillType, PaymentBill } from '../types/bills'
 import type {
   AreaDeposit,
   BillRefund,

@@ -12,7 +12,7 @@ import type {
   ReceiverInvoiceInfo,
   SupplyInvoice,
   SupplyInvoiceForm,
-} from '../types/invoice'
+} from '../types/invoices'
 import type { SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
 import type { RoleName } from '../types/user'

@@ -1,9 +1,9 @@
 /** Activities, coupons, gifts, memberships, and what promoters recommend. */
 import { always, at, checkFlag, get, loading, post, present, put, toasting } from '../core/operation'
-import type { Activity, ActivityForm, ActivitySignUp, Gift, GiftForm } from '../types/activity'
-import type { Coupon, CouponFilter, CouponForm, CouponReceiver } from '../types/coupon'
+import type { Activity, ActivityForm, ActivitySignUp, Gift, GiftForm } from '../types/activities'
+import type { Coupon, CouponFilter, CouponForm, CouponReceiver } from '../types/coupons'
 import type { SortType } from '../types/goods'
-import type { OpenHistoryEntry, VipApply, VipOffer } from '../types/membership'
+import type { OpenHistoryEntry, VipApply, VipOffer } from '../types/memberships'
 import type { PromotionOrder, ReferralCode, ReferredUser, SellerTopItem, ShowcaseItem } from '../types/promotion'
 import type { PageResult } from '../types/request'
 import type { RoleName } from '../types/user'

@@ -16,7 +16,7 @@ import type {
   SystemNotice,
   UserPublicInfo,
   VisitorAction,
-} from '../types/message'
+} from '../types/messages'
 import type { PageResult } from '../types/request'
 
 export const messageStatistic = () => get<MessageCounters>('/mall/user/message/statistic')

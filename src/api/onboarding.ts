@@ -19,8 +19,8 @@ import type {
 } from '../types/onboarding'
 import type { SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
-import type { ServeType } from '../types/service'
-import type { ShopInfo } from '../types/shop'
+import type { ServeType } from '../types/services'
+import type { ShopInfo } from '../types/shops'
 import type { RoleName, UserType } from '../types/user'
 
 const saving = { ...loading, ...toasting }

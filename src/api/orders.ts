@@ -1,6 +1,7 @@
-/** Goods orders as their buyers follow them. */
-import { always, at, get, loading, post } from '../core/operation'
+/** Orders as their buyers follow them, and as those who sell fulfil them. */
+import { always, at, get, loading, post, toasting } from '../core/operation'
 import type { CommentReply, OrderComment } from '../types/comment'
+import type { SelectOption } from '../types/options'
 import type {
   BuyAgainReply,
   LogisticsPackage,
@@ -9,8 +10,13 @@ import type {
   OrderListFilter,
   OrderNote,
   ReceiverChange,
-} from '../types/order'
+  RoleServiceOrder,
+  SellerOrder,
+  ShipmentSubmit,
+  WaitingItem,
+} from '../types/orders'
 import type { PageResult } from '../types/request'
+import type { ServiceOrder } from '../types/serviceOrders'
 
 export const userOrderList = (
   status: OrderListFilter,
@@ -52,3 +58,39 @@ export const buyAgain = (orderSn: string) => get<BuyAgainReply>(at`/mall/order/b
 
 export const userOrderComment = (comment: OrderComment) => post('/mall/order/comment', comment, loading)
 export const commentReply = (form: CommentReply) => post('/mall/order/comment/reply', form, loading)
+
+export const ordersStatus = (role?: string) => get<SelectOption[]>('/mall/user/order/select', { role })
+export const myOrders = (
+  { pageNum, pageSize }: { pageNum: number; pageSize?: number },
+  paramUrl?: string,
+  role?: string,
+  keywords?: string,
+) =>
+  get<PageResult<SellerOrder>>(
+    '/mall/order/sell/order',
+    { pageNum: always(pageNum), pageSize, role, keywords },
+    { paramUrl },
+  )
+export const sendGood = ({ billOrderId, orderId }: { billOrderId: number; orderId: number }) =>
+  get<PageResult<WaitingItem>>('/mall/order/wait/send', { billOrderId: always(billOrderId), orderId: always(orderId) })
+export const toSendGood = (shipment: ShipmentSubmit) =>
+  post('/mall/order/send/out', shipment, { ...loading, ...toasting })
+/** The service orders that can deliver a goods order. */
+export const getDispathSn = (orderSn: string) =>
+  get<Pick<ServiceOrder, 'orderId' | 'title' | 'serveTypeCh'>[]>('/mall/order/rel/dispatch', {
+    orderSn: always(orderSn),
+  })
+
+/** `paramUrl` carries the chosen state, `searchParamUrl` the range of time. */
+export const serviceOrders = (
+  pageNum: number,
+  paramUrl?: string,
+  role?: string,
+  keywords?: string,
+  searchParamUrl?: string,
+) =>
+  get<PageResult<RoleServiceOrder>>(
+    '/mall/service/order/list',
+    { pageNum: always(pageNum), role, keywords },
+    { paramUrl: [paramUrl, searchParamUrl].filter(Boolean).join('&') },
+  )

@@ -8,8 +8,8 @@ import type {
   PostLabel,
   RuleLabel,
   SchoolRule,
-} from '../types/article'
-import type { Advert, Album, LiveAccount } from '../types/content'
+} from '../types/school'
+import type { Advert, Album, LiveAccount } from '../types/broadcasts'
 import type { SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
 import type { RoleName } from '../types/user'

@@ -14,8 +14,8 @@ import type {
   ServiceProductForm,
   ServiceSku,
   ServiceSkuForm,
-} from '../types/service'
-import type { ShopSaleState } from '../types/shop'
+} from '../types/services'
+import type { ShopSaleState } from '../types/shops'
 import type { FormSubmission, FormTemplate, TemplateAnswers } from '../types/template'
 import type { RoleName, UserType } from '../types/user'
 

@@ -12,7 +12,7 @@ import type {
 } from '../types/goods'
 import type { SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
-import type { ShopForm, ShopInfo } from '../types/shop'
+import type { ShopForm, ShopInfo } from '../types/shops'
 
 type CheckFlag = number | string | boolean | null
 

@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { inApp } from '../platform/presence'
 import { playVideo, previewPictures } from '../platform/preview'
 import { playing, playSound, stopSound } from '../platform/sound'
-import type { UploadItem } from '../types/upload'
+import type { UploadItem } from '../types/uploads'
 import { topScreen } from './stack'
 
 type MediaFile = Pick<UploadItem, 'id' | 'url' | 'type'>

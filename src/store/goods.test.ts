@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { computed, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { productStatistic, productUserPrice } from '../api/catalogue'
+import { productStatistic, productUserPrice } from '../api/mall'
 import type { ProductCard, ProductStatistic, UserPrice } from '../types/goods'
 import { cardLabels, cardPrice, decorateProductCards } from './goods'
 
 const { Refusal } = vi.hoisted(() => ({ Refusal: class {} }))
 vi.mock('../core/request', () => ({ Refusal }))
-vi.mock('../api/catalogue', () => ({ productStatistic: vi.fn(), productUserPrice: vi.fn(), shopIssaleable: vi.fn() }))
+vi.mock('../api/mall', () => ({ productStatistic: vi.fn(), productUserPrice: vi.fn(), shopIssaleable: vi.fn() }))
 vi.mock('./user', () => ({ login: () => true }))
 
 test('figures that come late reach the cards on the screen, and a failure leaves a card as it is', async () => {

@@ -3,13 +3,13 @@
  * their shop is open. A card shows each as soon as it is here, and is complete without any of them.
  */
 import { reactive } from 'vue'
-import { productStatistic, productUserPrice, shopIssaleable } from '../api/catalogue'
+import { productStatistic, productUserPrice, shopIssaleable } from '../api/mall'
 import type { ListCopy } from '../core/listCache'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
 import type { PageResult } from '../types/request'
-import type { ShopFigures } from '../types/shop'
+import type { ShopFigures } from '../types/shops'
 import { parseJson } from '../utils/json'
 import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
 import { login } from './user'

@@ -3,7 +3,7 @@ import { usePage } from '../core/page'
 import { Refusal } from '../core/request'
 import { openPayPage } from '../platform/miniProgram'
 import { toast } from '../platform/prompts'
-import type { BillStatus } from '../types/bill'
+import type { BillStatus } from '../types/bills'
 import { setLoading } from './page'
 import { useUserStore } from './user'
 

@@ -1,6 +1,6 @@
 /** Earnings, withdrawals, fees, deposits and figures. Amounts are in yuan. */
-import type { AfterSaleRow } from './afterSale'
-import type { BillSplitItem } from './bill'
+import type { AfterSaleRow } from './afterSales'
+import type { BillSplitItem } from './bills'
 import type { SignStatus, VerifyStatus } from './onboarding'
 import type { KeyValueRow } from './options'
 import type { UserType } from './user'

@@ -1,4 +1,4 @@
-import type { ShopInfo } from './shop'
+import type { ShopInfo } from './shops'
 import type { RoleName, UserType } from './user'
 
 /** The audit state of a record. */

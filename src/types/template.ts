@@ -1,5 +1,5 @@
 import type { KeyValueRow } from './options'
-import type { UploadItem } from './upload'
+import type { UploadItem } from './uploads'
 
 /** What the answers to a form are filed as. */
 export type FormServiceType = 'ORDER' | 'LOCAL' | 'ENROLL' | 'CONTACT_ARCHIVES'

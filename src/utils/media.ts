@@ -1,4 +1,4 @@
-import type { UploadItem } from '../types/upload'
+import type { UploadItem } from '../types/uploads'
 
 /** What a stored file is, as far as the end of its address tells. */
 export function mediaType(address: string): UploadItem['type'] {

@@ -1,4 +1,4 @@
-import type { UploadItem } from '../types/upload'
+import type { UploadItem } from '../types/uploads'
 
 /** The addresses of the files that the server holds. Nothing else of an upload is ever sent on. */
 export const storedAddresses = (rows: UploadItem[]) =>

@@ -1,7 +1,7 @@
 /** What lies in the cart, shop by shop, with what the server tells later: which shops sell, and this user's prices. */
 import { computed, reactive } from 'vue'
 import { cartList } from '../../api/cart'
-import { productUserPrice, shopIssaleable } from '../../api/catalogue'
+import { productUserPrice, shopIssaleable } from '../../api/mall'
 import { adapt, payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { usePagedList } from '../../core/pagedList'

@@ -1,4 +1,4 @@
-import { CouponType, type Coupon, type CouponScope } from '../../types/coupon'
+import { CouponType, type Coupon, type CouponScope } from '../../types/coupons'
 import { parseJson } from '../../utils/json'
 
 /** What a coupon is called where there is room for a few letters only. */

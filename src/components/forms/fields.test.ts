@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FormField, FormFieldType, FormRules } from '../../types/template'
-import type { UploadItem } from '../../types/upload'
+import type { UploadItem } from '../../types/uploads'
 import { answersOf, complaint, readFields } from './fields'
 
 const field = (type: FormFieldType, rules: Partial<FormRules> = {}, rest: Partial<FormField> = {}): FormField => ({

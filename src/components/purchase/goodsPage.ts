@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { goodsDetail, shopIssaleable } from '../../api/catalogue'
+import { goodsDetail, shopIssaleable } from '../../api/mall'
 import { payload } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import { login } from '../../store/user'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { addCart } from '../../api/cart'
-import { productUserPrice } from '../../api/catalogue'
+import { productUserPrice } from '../../api/mall'
 import { route } from '../../core/navigation'
 import { payload, useBusy } from '../../core/outcome'
 import { toast } from '../../platform/prompts'

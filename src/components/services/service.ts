@@ -1,5 +1,5 @@
 import { route } from '../../core/navigation'
-import type { ServiceProduct } from '../../types/service'
+import type { ServiceProduct } from '../../types/services'
 
 type Offer = Pick<ServiceProduct, 'serviceId'> & Partial<Pick<ServiceProduct, 'workmanId'>>
 

@@ -3,7 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { uploadFile, type StoredFile, type UploadOptions } from '../../core/upload'
 import { Refusal } from '../../core/request'
 import { toast } from '../../platform/prompts'
-import type { UploadItem } from '../../types/upload'
+import type { UploadItem } from '../../types/uploads'
 
 interface Options extends UploadOptions {
   action: string

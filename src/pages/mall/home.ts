@@ -1,13 +1,13 @@
 /** What the mall's home shows, block by block. Each begins with what stood there last time. */
 import { reactive, watch } from 'vue'
-import { getCategories, getRecommendProducts, getTopSubjects, regionLib, shopRecommend } from '../../api/catalogue'
+import { getCategories, getRecommendProducts, getTopSubjects, regionLib, shopRecommend } from '../../api/mall'
 import { getUserShopInfo } from '../../api/onboarding'
 import { adapt, payload } from '../../core/outcome'
 import { usePagedList, type PagedList } from '../../core/pagedList'
 import { useGoodsList } from '../../store/goods'
 import { login } from '../../store/user'
 import type { ProductCard, RecommendType, Subject, SubjectCard } from '../../types/goods'
-import type { RecommendedShop, ShopFigures } from '../../types/shop'
+import type { RecommendedShop, ShopFigures } from '../../types/shops'
 
 export type PickedShop = Omit<RecommendedShop, 'products'> & { ext?: ShopFigures }
 

@@ -1,6 +1,6 @@
-import type { AfterSaleStatus } from './afterSale'
+import type { AfterSaleStatus } from './afterSales'
 import type { KeyValueRow } from './options'
-import type { MallOrderItem } from './order'
+import type { MallOrderItem } from './orders'
 import type { TemplateAnswers } from './template'
 
 export enum ServiceOrderStatus {

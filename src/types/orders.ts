@@ -1,5 +1,5 @@
 /** Goods orders, from the checkout to the parcel. Amounts are in yuan. */
-import type { AfterSaleStatus } from './afterSale'
+import type { AfterSaleStatus } from './afterSales'
 import type { CartGroup } from './cart'
 import type { UserAddress } from './user'
 

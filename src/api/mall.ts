@@ -1,6 +1,6 @@
 /** The mall as its visitors read it: goods, categories, searches, prices, statistics, reviews and shops. */
 import { always, at, get, loading, positive, post, put } from '../core/operation'
-import type { Advert } from '../types/content'
+import type { Advert } from '../types/broadcasts'
 import type { Comment, CommentFilter, CommentStatistic } from '../types/comment'
 import type {
   AreaQuery,
@@ -19,7 +19,7 @@ import type {
   UserPrice,
 } from '../types/goods'
 import type { PageResult } from '../types/request'
-import type { RecommendedShop, ShopRow, ShopSaleState } from '../types/shop'
+import type { RecommendedShop, ShopRow, ShopSaleState } from '../types/shops'
 
 export const getMallAd = (region: string, position: string) =>
   get<Advert[]>('/mall/ad', { region: always(region), position: always(position) })

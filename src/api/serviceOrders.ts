@@ -5,7 +5,7 @@ import type { Comment, CommentReply } from '../types/comment'
 import type { RecommendType, SortType } from '../types/goods'
 import type { KeyValueRow, SelectOption } from '../types/options'
 import type { PageResult } from '../types/request'
-import type { DictLabel } from '../types/service'
+import type { DictLabel } from '../types/services'
 import type {
   AppointedWorkman,
   AppointmentAnswer,
@@ -24,7 +24,7 @@ import type {
   SiteReport,
   TaskOverview,
   VisitBooking,
-} from '../types/serviceOrder'
+} from '../types/serviceOrders'
 import type { TemplateAnswers } from '../types/template'
 import type { Customer, Workman, WorkmanProfile } from '../types/workman'
 

@@ -1,6 +1,6 @@
 import type { VerifyStatus } from './onboarding'
-import type { MallOrderItem } from './order'
-import type { ServiceFlowCode } from './serviceOrder'
+import type { MallOrderItem } from './orders'
+import type { ServiceFlowCode } from './serviceOrders'
 import type { RoleName, UserType } from './user'
 
 /**
