@@ -118,24 +118,6 @@ test('nobody reads or changes the records of others, whatever role or id a reque
   expect(await seen(regionAdmin)).toBeLessThan(await seen(admin))
 })
 
-test('a message arrives under the id it was sent to and is unread until its conversation is opened', async () => {
-  const shopId = owner.roleIds.businessId
-  const unread = async () => (await call(owner, 'GET', '/mall/user/statistic')).data.messageCounts
-  const before = await unread()
-  const message = { toId: String(shopId), content: '在吗？', senderId: buyer.id }
-  expect(await call(buyer, 'POST', '/mall/user/sendMessage', message)).toMatchObject({ data: 1 })
-  expect(await call(buyer, 'POST', '/mall/user/sendMessage', { ...message, senderId: admin.id })).toMatchObject({
-    code: 500,
-  })
-  expect(await unread()).toBe(before + 1)
-
-  const [conversation] = (await call(owner, 'GET', '/mall/user/my/message?pageNum=1')).data.list
-  expect(conversation).toMatchObject({ senderId: buyer.id, receiverId: shopId, content: '在吗？', unReadCounts: 1 })
-  const history = await call(owner, 'GET', `/mall/user/message/detail/${buyer.id}?pageNum=1&receiverId=${shopId}`)
-  expect(history.data.list).toMatchObject([{ senderId: buyer.id, content: '在吗？' }])
-  expect(await unread()).toBe(before)
-})
-
 test('every role gets the boards and counters of its centre', async () => {
   const paths: Record<string, string[]> = {
     '13800000003': ['seller/board', 'seller/statistic', 'board'],

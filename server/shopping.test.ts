@@ -6,6 +6,7 @@ import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders
 import type { PageResult } from '../src/types/request'
 import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
 import type { Goods } from './world/goods'
 import type { Member } from './world/people'
 
@@ -14,9 +15,12 @@ let buyer: Member
 let stranger: Member
 let seller: Member
 let goods: Goods
+let send: ReturnType<typeof callsTo>['send']
+let ask: ReturnType<typeof callsTo>['ask']
 
 beforeEach(() => {
   server = createServer()
+  ;({ send, ask } = callsTo(server))
   const { people, goods: shelf, shops } = server.world
   buyer = people.byPhone('13800000002')!
   stranger = people.byPhone('13800000003')!
@@ -26,21 +30,6 @@ beforeEach(() => {
     .find(one => one.shop.memberId === seller.id && !one.warehouse && !shops.closed(one.shop) && one.skus[0].stock > 5)!
 })
 
-async function send(member: Member | undefined, method: string, path: string, body?: unknown) {
-  const Authorization = member ? `Bearer ${server.world.people.token(member)}` : ''
-  const headers = { 'Content-Type': 'application/json', Authorization }
-  const request = new Request(`http://server${path}`, {
-    method,
-    headers,
-    body: body && JSON.stringify(body),
-  } as RequestInit)
-  return (await server.fetch(request)).json() as Promise<{ code: number; message: string; data: any }>
-}
-async function ask<T = number>(...call: Parameters<typeof send>): Promise<T> {
-  const { code, message, data } = await send(...call)
-  expect(code, `${call[2]}: ${message}`).toBe(200)
-  return data
-}
 const addToCart = (quantity = 2) => {
   const line = { productId: goods.id, skuId: goods.skus[0].id, quantity, sellerId: '' }
   return ask(buyer, 'POST', '/mall/cart/add', line)
@@ -128,7 +117,7 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
   const [coupon] = coupons.heldOf(issued)
   const spent = await ask(buyer, 'POST', '/mall/order/add', order(await addToCart(1), { couponIds: [coupon.id] }))
 
-  const refusals: [string, Member | undefined, string, string, unknown][] = [
+  const refusals: [string, Member | undefined, 'GET' | 'POST' | 'PUT', string, unknown][] = [
     ['a visitor', undefined, 'POST', '/mall/order/add', order(cartId)],
     [
       "somebody else's address",
@@ -187,6 +176,9 @@ test('a refund goes from the application over a refusal and an appeal to the mon
   const filing = { orderType: 1, orderItemId, orderSn, memberId: buyer.id, role: 'admin', description: '支持退款' }
   await ask(admin, 'POST', '/mall/order/return/apply', filing)
   expect(await detail()).toMatchObject({ applyStatus: 12 })
+  // What was ruled the seller carries out; refusing is over.
+  expect((await send(seller, 'POST', '/mall/order/refund/reject', { orderItemId, remarks: '不行' })).code).toBe(500)
+  await ask(seller, 'POST', '/mall/order/refund/agree', { orderItemId })
   expect(server.world.orders.bySn(orderSn)).toMatchObject({ status: 4, lines: [{ refunded: true }] })
 })
 

@@ -7,6 +7,7 @@ import { createBills } from './world/bills'
 import { createBroadcasts } from './world/broadcasts'
 import { createCarts } from './world/carts'
 import { createChats } from './world/chats'
+import { fillChats } from './world/chatSamples'
 import { createCodes } from './world/codes'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
@@ -22,6 +23,7 @@ import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
 import { fillNotices } from './world/noticeSamples'
 import { createOrders } from './world/orders'
+import { fillOrders } from './world/orderSamples'
 import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
 import { createQualifications } from './world/qualifications'
@@ -74,7 +76,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const deposits = createDeposits(ids, people, bills, desks, notices)
   const forms = createForms(types)
   const activities = createActivities(ids, people, types, forms, coupons, desks, notices)
-  const chats = createChats(ids, people)
+  const chats = createChats(ids)
   const shops = createShops(ids, people, regions, desks, notices, qualifications, shopOwners)
   const goods = createGoods(ids, shops, desks, notices, qualifications)
   const mall = createMall(ids, people, goods)
@@ -84,12 +86,14 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const prices = createPrices(people, coupons)
   const carts = createCarts(ids, people, goods)
   const afterSales = createAfterSales(ids, desks)
-  const orders = createOrders(ids, people, shops, goods, prices, freights, coupons, carts, bills, afterSales)
+  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales)
+  fillOrders(people, goods, bills, afterSales, reviews, orders)
   const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
   const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks)
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillNotices(people, notices, goods, orders)
+  fillChats(people, goods, orders, chats)
   const visits = createVisits(people, goods)
   const localPosts = createLocalPosts(ids, people, types, forms, follows)
   const invoices = createInvoices(ids, people, orders)

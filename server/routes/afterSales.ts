@@ -1,6 +1,6 @@
 /** Refunds as buyers ask for them and as sellers and administrators decide them. */
+import dayjs from 'dayjs'
 import {
-  AfterSaleKind,
   AfterSaleOrderType,
   AfterSaleStatus,
   type AfterSaleApply,
@@ -8,10 +8,13 @@ import {
   type AfterSaleReason,
   type AfterSaleRow,
 } from '../../src/types/afterSales'
+import { GoodsOrderEvent } from '../../src/types/messages'
 import type { SelectOption } from '../../src/types/options'
+import { now } from '../clock'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Application } from '../world/afterSales'
+import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
 import { refundApplication } from '../world/serviceOrderViews'
 
@@ -138,37 +141,33 @@ function ownApplication({ world, me }: Call, id: unknown) {
   )
 }
 
-const days = 86400000
+/** A line can be returned for 30 days after it was ordered. */
+const isTooLate = ({ createTime }: Order) => dayjs(createTime).add(30, 'day').isBefore(now())
+
 function file(call: Call) {
   const { world, me } = call
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
-  // After a ruling the administrator files for the buyer, and nobody has to agree any more.
+  // After a ruling the administrator files for the buyer.
   const isRuling = form.role === 'admin' && call.oversees(order.memberId, order.shop.memberId)
   if (isRuling) {
-    if (line.application?.status !== AFTERSALE_APPEAL_DONE) throw new Refused('该申诉尚未处理')
+    if (!line.application?.granted) throw new Refused('该申诉没有判定退款')
   } else {
     if (order.memberId !== me.id) throw new Refused('没有权限')
-    if (order.status < 1 || order.status > 3) throw new Refused('订单当前不能申请售后')
     if (line.application) throw new Refused('该商品已申请过售后')
-    if (Date.now() - +order.createTime > 31 * days) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
+    if (isTooLate(order)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
     if (!form.reason) throw new Refused('请选择原因')
   }
-  const application = world.orders.fileAfterSale(order, line, {
-    reason: form.reason,
-    description: String(form.description ?? '').slice(0, 200),
-    proofPic: String(form.proofPic ?? ''),
-  })
-  if (isRuling) {
-    application.appealed = true
-    world.afterSales.agree(application, sellersAddress(call, application))
-  }
-  return application.id
+  const reason = isRuling ? '平台判定退款' : String(form.reason)
+  const description = String(form.description ?? '').slice(0, 200)
+  return world.orders.fileAfterSale(order, line, reason, description, String(form.proofPic ?? ''), isRuling).id
 }
 
-const sellersAddress = ({ world }: Call, { sellerId }: Application) => {
+/** The named address of the seller, whoever agrees; else the one that the seller usually takes. */
+function sellersAddress({ world, body }: Call, { sellerId }: Application) {
   const addresses = world.people.byId(sellerId)?.addresses ?? []
-  return addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
+  const named = addresses.find(({ addressId }) => addressId === Number(body.addressId))
+  return named ?? addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
 }
 
 export const afterSaleRoutes: Routes = {
@@ -202,14 +201,14 @@ export const afterSaleRoutes: Routes = {
   'PUT /mall/order/return/apply/send': call => {
     const { id, logisticsName, expressCode } = call.body
     if (!logisticsName || !expressCode) throw new Refused('请填写物流公司和物流单号')
-    call.world.afterSales.sendBack(ownApplication(call, id), String(logisticsName), String(expressCode))
+    const application = ownApplication(call, id)
+    call.world.afterSales.sendBack(application, String(logisticsName), String(expressCode))
+    happened(found(call.world.orders.byId(application.orderId)), GoodsOrderEvent.GOODS_EVENT_RETURN_SENT)
     return 1
   },
   'POST /mall/order/refund/agree': call => {
     const application = toDecide(call)
-    const isReturn = application.kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
-    const chosen = call.me.addresses.find(({ addressId }) => addressId === Number(call.body.addressId))
-    call.world.afterSales.agree(application, isReturn ? (chosen ?? sellersAddress(call, application)) : undefined)
+    call.world.afterSales.agree(application, sellersAddress(call, application))
     return 1
   },
   'POST /mall/order/refund/reject': call => {
@@ -228,7 +227,7 @@ export const afterSaleRoutes: Routes = {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
     if (!call.oversees(application.memberId, application.sellerId)) throw new Refused('没有权限')
     if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
-    call.world.afterSales.rule(application, String(call.body.remarks))
+    call.world.afterSales.rule(application, String(call.body.remarks), !!call.body.isRefund)
     return 1
   },
 }

@@ -73,17 +73,16 @@ function history(call: Call) {
 /** A chat message names its receiver; a consultation goes to whoever published the thing it is about. */
 function send(call: Call) {
   const { world, body } = call
-  const content = String(body.content ?? '')
-  if (!content || content.length > maximumLength) throw new Refused('请输入消息内容')
+  const { content } = body
+  if (typeof content !== 'string' || !content || content.length > maximumLength) throw new Refused('请输入消息内容')
   const to = found(persona(world.people, Number(body.toId || body.adminId || body.memberId)), '用户')
   if (to.member === call.me) throw new Refused('不能给自己发消息')
   world.chats.send(ownId(call, body.senderId), to.id, content)
   return 1
 }
 
-function systemNotices({ world, me }: Call): SystemNotice[] {
+function systemNotices({ world, me }: Call, lastSeen: Date): SystemNotice[] {
   const sender = world.people.members.find(member => member.roles.includes('admin'))
-  const lastSeen = world.notices.lastSeen(me.id, 'platform')
   return world.notices.platformOf(me.id).map(({ messageType, rel, content, time, about }) => ({
     messageType,
     rel,
@@ -111,13 +110,12 @@ const followings = ({ follows }: World, memberId: number): Interaction[] =>
     .map(({ followerId, time }) => ({ type: 'FOLLOW', memberId, actorId: followerId, photo: '', name: '', time }))
 
 /** What several members did with the same thing on one day is one notice. */
-function interactionNotices({ world, me }: Call): InteractionNotice[] {
+function interactionNotices({ world, me }: Call, lastSeen: Date): InteractionNotice[] {
   const groups = new Map<string, Interaction[]>()
   for (const one of [...world.notices.interactionsOf(me.id), ...followings(world, me.id)].sort(newestFirst)) {
     const key = `${one.type} ${one.name} ${timeText(one.time).slice(0, 10)}`
     groups.set(key, [...(groups.get(key) ?? []), one])
   }
-  const lastSeen = world.notices.lastSeen(me.id, 'interactions')
   return [...groups.values()].map(group => {
     const [{ type, name, time }] = group
     const actors = [...new Set(group.map(({ actorId }) => actorId))].flatMap(id => world.people.byId(id) ?? [])
@@ -155,33 +153,23 @@ function interactionRows(call: Call): InteractionDetailRow[] {
     })
 }
 
-/** The events of a goods order, the latest first. */
-function goodsEvents(order: Order) {
-  const events: [GoodsOrderEvent, string, Date | undefined][] = [
-    [GoodsOrderEvent.GOODS_EVENT_UNPAID, '提交订单', order.createTime],
-    [GoodsOrderEvent.GOODS_EVENT_PAID, '支付成功', order.bill.payTime],
-    ...order.parcels.map((parcel): (typeof events)[number] => [
-      GoodsOrderEvent.GOODS_EVENT_SHIPPED,
-      '商品已发货',
-      parcel.time,
-    ]),
-    ...order.lines.map((line): (typeof events)[number] => [
-      GoodsOrderEvent.GOODS_EVENT_RETURN_APPLIED,
-      '申请退款',
-      line.application?.createTime,
-    ]),
-  ]
-  return events.flatMap(([status, statusCh, time]) => (time ? { status, statusCh, time } : [])).sort(newestFirst)
+const goodsEvents: Record<GoodsOrderEvent, string> = {
+  [GoodsOrderEvent.GOODS_EVENT_CANCELLED]: '订单取消',
+  [GoodsOrderEvent.GOODS_EVENT_UNPAID]: '提交订单',
+  [GoodsOrderEvent.GOODS_EVENT_PAID]: '支付成功',
+  [GoodsOrderEvent.GOODS_EVENT_SHIPPED]: '商品已发货',
+  [GoodsOrderEvent.GOODS_EVENT_INVOICE_SUBMITTED]: '发票已开具',
+  [GoodsOrderEvent.GOODS_EVENT_ORDER_MODIFIED]: '订单已修改',
+  [GoodsOrderEvent.GOODS_EVENT_INVOICE_APPLIED]: '申请发票',
+  [GoodsOrderEvent.GOODS_EVENT_RETURN_APPLIED]: '申请退款',
+  [GoodsOrderEvent.GOODS_EVENT_RETURN_SENT]: '退货已寄出',
+  [GoodsOrderEvent.GOODS_EVENT_RECEIVER_MODIFIED]: '收货人信息已修改',
+  [GoodsOrderEvent.GOODS_EVENT_FEE_MODIFIED]: '费用已修改',
+  [GoodsOrderEvent.GOODS_EVENT_REMARK]: '订单备注',
 }
 
-const shown = <Event>({ status, statusCh, time }: { status: Event; statusCh: string; time: Date }) => ({
-  status,
-  statusCh,
-  createTimeCh: timeText(time),
-})
-
 function goodsNotice(order: Order): OrderNotice & { time: Date } {
-  const events = goodsEvents(order)
+  const events = [...order.events].reverse()
   const { shop, bill, lines, status } = order
   return {
     orderType: 'PRODUCT',
@@ -201,7 +189,11 @@ function goodsNotice(order: Order): OrderNotice & { time: Date } {
       totalAmount: total / 100,
       productQuantity: quantity,
     })),
-    orderFlows: events.map(shown),
+    orderFlows: events.map(({ status, time }) => ({
+      status,
+      statusCh: goodsEvents[status],
+      createTimeCh: timeText(time),
+    })),
     time: events[0].time,
   }
 }
@@ -251,15 +243,14 @@ function orderNotices({ world, me }: Call, type = '') {
 }
 
 function unreadNotices(call: Call): MessageCounters {
-  const { world, me } = call
-  const isNew = (kind: Parameters<typeof world.notices.lastSeen>[1]) => {
-    const lastSeen = world.notices.lastSeen(me.id, kind)
-    return ({ time }: { time: Date }) => time > lastSeen
-  }
+  const { notices } = call.world
+  const [platform, interactions, orders] = (['platform', 'interactions', 'orders'] as const).map(kind =>
+    notices.lastSeen(call.me.id, kind),
+  )
   return {
-    sysCounts: world.notices.platformOf(me.id).filter(isNew('platform')).length,
-    interCounts: interactionNotices(call).filter(notice => !notice.readTime).length,
-    ordCounts: orderNotices(call).filter(isNew('orders')).length,
+    sysCounts: systemNotices(call, platform).filter(({ readTime }) => !readTime).length,
+    interCounts: interactionNotices(call, interactions).filter(({ readTime }) => !readTime).length,
+    ordCounts: orderNotices(call).filter(({ time }) => time > orders).length,
   }
 }
 
@@ -268,6 +259,9 @@ export function unreadMessages(call: Call) {
   const { sysCounts, interCounts, ordCounts } = unreadNotices(call)
   return sysCounts + interCounts + ordCounts + call.world.chats.unread(idsOf(call.me))
 }
+
+const read = (call: Call, kind: Parameters<typeof call.world.notices.read>[1]) =>
+  call.world.notices.read(call.me.id, kind, call.number('pageNum'))
 
 export const messageRoutes: Routes = {
   'GET /mall/user/my/message': call => call.page(conversations(call)),
@@ -279,16 +273,8 @@ export const messageRoutes: Routes = {
   },
 
   'GET /mall/user/message/statistic': unreadNotices,
-  'GET /mall/user/message/system': call => {
-    const page = call.page(systemNotices(call))
-    call.world.notices.markSeen(call.me.id, 'platform')
-    return page
-  },
-  'GET /mall/user/message/interaction': call => {
-    const page = call.page(interactionNotices(call))
-    call.world.notices.markSeen(call.me.id, 'interactions')
-    return page
-  },
+  'GET /mall/user/message/system': call => call.page(systemNotices(call, read(call, 'platform'))),
+  'GET /mall/user/message/interaction': call => call.page(interactionNotices(call, read(call, 'interactions'))),
   'GET /mall/user/message/interaction/statistic': ({ world, me }): InteractionCounters => {
     const interactions = world.notices.interactionsOf(me.id)
     const count = (type: InteractionType) => interactions.filter(one => one.type === type).length
@@ -303,8 +289,8 @@ export const messageRoutes: Routes = {
   },
   'GET /mall/user/message/interaction/detail': call => call.page(interactionRows(call)),
   'GET /mall/user/message/order': call => {
+    read(call, 'orders')
     const page = call.page(orderNotices(call, call.text('orderType')))
-    call.world.notices.markSeen(call.me.id, 'orders')
     return { ...page, list: page.list.map(({ time: _, ...notice }) => notice) }
   },
   'GET /mall/user/message/order/statistic': (call): OrderCounters => {

@@ -17,16 +17,14 @@ import {
 } from '../../src/types/orders'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
-import { orderStatusNames, parcelRows, shipWayNames, type Order, type OrderLine } from '../world/orders'
+import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
+import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrders'
 import { orderRow } from '../world/serviceOrderViews'
 import { applicationStatusNames } from './afterSales'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
-
-/** A tab's code of 0 would not filter, hence a word for the unpaid ones. */
-const unpaidTab = 'UNPAID'
 
 /** Which states each tab of a buyer's orders shows. */
 export const orderTabs: Record<OrderListFilter, MallOrderStatus[]> = {
@@ -59,8 +57,10 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
 }
 
 function mallOrder({ world }: Call, order: Order): MallOrder {
-  const { bill, shop, receiver, lines, parcels } = order
-  const shipped = lines.filter(({ parcel }) => parcel).length
+  const { bill, shop, receiver, lines } = order
+  const shipped = lines.filter(({ parcel }) => parcel)
+  // What was refunded before it was shipped need not go out.
+  const due = lines.filter(({ parcel, refunded }) => parcel || !refunded)
   return {
     id: order.id,
     billOrderId: bill.billOrderId,
@@ -82,7 +82,7 @@ function mallOrder({ world }: Call, order: Order): MallOrder {
     payAmount: order.pay / 100,
     totalQuantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
     createTime: timeText(order.createTime),
-    logisticNum: parcels.length ? `${shipped}/${lines.length}` : '',
+    logisticNum: shipped.length ? `${shipped.length}/${due.length}` : '',
     applyBillStatus: order.invoiceId ? 1 : 0,
     applyBillId: order.invoiceId,
     billAmount: order.pay / 100,
@@ -186,21 +186,28 @@ function shipOrder(call: Call) {
   const form = call.body as ShipmentSubmit
   const order = found(world.orders.bySn(String(form.orderSn)), '订单')
   if (order.shop.memberId !== me.id) throw new Refused('没有权限')
-  const way = Number(form.type) as ShipWay
-  if (!shipWayNames[way]) throw new Refused('请选择发货方式')
-  if (way === ShipWay.SHIP_EXPRESS && !(form.deliveryCompany && form.deliverySn))
-    throw new Refused('请填写快递公司或快递单号')
-  const pickUp =
-    way === ShipWay.SHIP_PICKUP
-      ? found(
-          me.addresses.find(({ addressId }) => addressId === Number(form.addressId)),
-          '自提地址',
-        )
-      : undefined
+  const [type, deliveryCompany, deliverySn] = [Number(form.type) as ShipWay, form.deliveryCompany, form.deliverySn]
+  if (!shipWayNames[type]) throw new Refused('请选择发货方式')
+  const details = {
+    [ShipWay.SHIP_MERCHANT]: () => ({}),
+    [ShipWay.SHIP_PROVIDER]() {
+      const delivery = deliveries(call, order).find(({ orderId }) => orderId === Number(form.dispatchOrderId))
+      if (!delivery) throw new Refused('请先派单')
+      return { dispatchOrderId: delivery.orderId }
+    },
+    [ShipWay.SHIP_PICKUP]() {
+      const pickUp = me.addresses.find(({ addressId }) => addressId === Number(form.addressId))
+      return { pickUp: found(pickUp, '自提地址') }
+    },
+    [ShipWay.SHIP_EXPRESS]() {
+      if (!deliveryCompany || !deliverySn) throw new Refused('请填写快递公司或快递单号')
+      return { deliveryCompany: String(deliveryCompany), deliverySn: String(deliverySn), pic: String(form.pic ?? '') }
+    },
+  }
   const lineIds = String(form.orderItemIds ?? '')
     .split(',')
     .map(Number)
-  world.orders.ship(order, lineIds, way, parcelRows({ ...form, type: way }, new Date(), pickUp))
+  world.orders.ship(order, lineIds, { type, ...details[type]() })
   return 1
 }
 
@@ -209,7 +216,7 @@ function comment(call: Call) {
   const form = call.body as OrderComment
   const { order, line } = world.orders.line(Number(form.orderItemId))
   if (order.memberId !== me.id) throw new Refused('没有权限')
-  if (order.status !== ORDER_DONE) throw new Refused('交易成功的商品才可进行评价')
+  takeStep(order, 'review')
   const earlier = world.reviews.of(line.goods.id).filter(({ lineId }) => lineId === line.id)
   if (earlier.length >= 2) throw new Refused('您已评价过该商品')
   const [, text, pics = ''] = /^([^]*?)(?:<images>(.*)<\/images>)?$/.exec(String(form.content ?? ''))!
@@ -276,15 +283,15 @@ export const orderRoutes: Routes = {
   },
   'GET /mall/order/detail/logistics': call =>
     call.page(
-      orderOf(call).parcels.map(({ id, way, rows, lineIds }): LogisticsPackage => ({
-        id,
-        typeCh: shipWayNames[way],
-        datas: JSON.stringify(rows),
+      orderOf(call).parcels.map((parcel): LogisticsPackage => ({
+        id: parcel.id,
+        typeCh: shipWayNames[parcel.type],
+        datas: JSON.stringify(parcelRows(parcel)),
         pics: orderOf(call)
-          .lines.filter(line => lineIds.includes(line.id))
+          .lines.filter(({ id }) => parcel.lineIds.includes(id))
           .map(({ sku }) => sku.pic)
           .join(','),
-        orderItemIds: lineIds.join(','),
+        orderItemIds: parcel.lineIds.join(','),
       })),
     ),
   'GET /mall/order/detail/notes': (call): OrderNote[] => {
@@ -299,7 +306,7 @@ export const orderRoutes: Routes = {
     return 1
   },
   'POST /mall/order/confirmReceiveOrder': call => {
-    call.world.orders.received(bought(call, Number(call.body.billOrderId)))
+    takeStep(bought(call, Number(call.body.billOrderId)), 'receive')
     return 1
   },
   'POST /mall/order/deleteOrder': ({ world, me, body }) => {
@@ -310,8 +317,7 @@ export const orderRoutes: Routes = {
         (!body.id || order.id === Number(body.id)),
     )
     if (!orders.length) throw new Refused('订单不存在')
-    if (orders.some(({ status }) => status !== ORDER_DONE && status !== ORDER_CLOSED))
-      throw new Refused('订单未完成，不能删除')
+    for (const order of orders) takeStep(order, 'remove')
     for (const order of orders) order.hidden = true
     return orders.length
   },
@@ -329,7 +335,8 @@ export const orderRoutes: Routes = {
     const review = found(world.reviews.byId(Number(body.id)), '评价')
     if (world.goods.byId(review.goodsId)?.shop.memberId !== me.id) throw new Refused('没有权限')
     if (!String(body.content ?? '').trim()) throw new Refused('请输入回复')
-    if (review.reply) throw new Refused('您已回复过该评价')
+    const ofItem = world.reviews.of(review.goodsId).filter(({ lineId }) => lineId && lineId === review.lineId)
+    if ([review, ...ofItem].some(({ reply }) => reply)) throw new Refused('您已回复过该评价')
     review.reply = String(body.content).slice(0, 500)
     return 1
   },
@@ -338,18 +345,16 @@ export const orderRoutes: Routes = {
     const orders = soldOrders(call)
     const states = orderTabs[OrderListFilter.all].map(state => ({
       name: orderStatusNames[state],
-      value: state === ORDER_UNPAID ? unpaidTab : state,
+      value: state,
       count: orders.filter(({ status }) => status === state).length,
     }))
     return [{ name: '全部', value: 'ORDER_COUNTS', count: orders.length }, ...states]
   },
   'GET /mall/order/sell/order': call => {
-    const state = call.text('orderStatus')
+    const state = call.number('orderStatus')
     const orders = soldOrders(call).filter(
       order =>
-        (!state || order.status === (state === unpaidTab ? ORDER_UNPAID : Number(state))) &&
-        inPeriod(call, order.createTime) &&
-        holds(call, order),
+        (state === undefined || order.status === state) && inPeriod(call, order.createTime) && holds(call, order),
     )
     const { list, ...page } = call.page(orders)
     return { ...page, list: list.map(order => sellerOrder(call, order)) }

@@ -170,7 +170,8 @@ export const peopleRoutes: Routes = {
       type: typeOfRole(role),
       adminId: id,
       ext: {
-        shopId: world.shops.of(member.id)[0]?.id,
+        // Talking as a customer, a shopkeeper stands for no shop.
+        shopId: role === 'business' ? world.shops.of(member.id)[0]?.id : undefined,
         fans: world.follows.isFollowing(member.id, call.me.id),
         loyal: bought.length > 1,
         fansCounts: world.follows.followersOf(member.id).length,

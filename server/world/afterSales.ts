@@ -1,8 +1,9 @@
 /** Applications to refund goods, and the way each of them goes. */
 import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSales'
 import type { AuditType } from '../../src/types/audit'
-import { ServiceFlowCode, type FlowStep } from '../../src/types/serviceOrders'
+import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
+import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused } from '../kit'
 import type { Ids } from '../world'
@@ -23,9 +24,10 @@ interface Filing {
   reason: string
   description: string
   proofPics: string
+  /** A ruling grants it: the seller can still choose where the goods go, but not refuse. */
+  isRuled: boolean
   /** Runs once the money has gone back. */
-  onRefunded?: () => void
-  createTime?: Date
+  onRefunded: () => void
 }
 
 export interface Application extends Filing {
@@ -33,6 +35,8 @@ export interface Application extends Filing {
   status: AfterSaleStatus
   refusal: string
   appealed: boolean
+  /** An appeal has been ruled in the buyer's favour. */
+  granted: boolean
   flows: FlowStep[]
   returnTo?: UserAddress
   carrier?: string
@@ -45,24 +49,27 @@ const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUS
 const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
 const undecided = [AFTERSALE_REVIEWING, AFTERSALE_APPROVED]
 
+type Step = [from: AfterSaleStatus[], to: AfterSaleStatus, flow: Flow, name: string]
+/** Every step of an application: in which states it can be taken, where it leads, and how the timeline tells it. */
+const steps = {
+  file: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
+  takeBack: [[AFTERSALE_REVIEWING], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
+  sendBack: [[AFTERSALE_APPROVED], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '买家已寄回商品'],
+  refund: [undecided, AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
+  refuse: [undecided, AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
+  appeal: [[AFTERSALE_REFUSED], AFTERSALE_APPEALING, Flow.FLOW_APPEAL_RAISED, '发起申诉'],
+  rule: [[AFTERSALE_APPEALING], AFTERSALE_APPEAL_DONE, Flow.FLOW_APPEAL_RESULT, '申诉结果'],
+} satisfies Record<string, Step>
+
 export function createAfterSales(ids: Ids, desks: AuditDesks) {
   const all: Application[] = []
 
-  function move(
-    application: Application,
-    status: AfterSaleStatus,
-    curFlow: ServiceFlowCode,
-    curFlowCh: string,
-    remarks = '',
-    pic = '',
-    time = new Date(),
-  ) {
-    application.status = status
-    application.changeTime = time
-    application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(application.changeTime) })
-  }
-  const expect = (application: Application, ...states: AfterSaleStatus[]) => {
-    if (!states.includes(application.status)) throw new Refused('售后申请已处理，请刷新后查看')
+  function take(application: Application, step: keyof typeof steps, remarks: string, pic = '') {
+    const [from, to, curFlow, curFlowCh]: Step = steps[step]
+    if (!from.includes(application.status)) throw new Refused('售后申请已处理，请刷新后查看')
+    application.status = to
+    application.changeTime = now()
+    application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
   }
 
   const waits: [AuditType, string, AfterSaleStatus[]][] = [
@@ -97,68 +104,49 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
     all,
     byId: (id: number) => all.find(application => application.id === id),
     file(given: Filing): Application {
-      const createTime = given.createTime ?? new Date()
       const application: Application = {
         ...given,
         id: ids.next(),
         status: AFTERSALE_REVIEWING,
         refusal: '',
-        appealed: false,
+        appealed: given.isRuled,
+        granted: false,
         flows: [],
-        createTime,
-        changeTime: createTime,
+        createTime: now(),
+        changeTime: now(),
       }
-      move(
-        application,
-        AFTERSALE_REVIEWING,
-        ServiceFlowCode.FLOW_REFUND_APPLIED,
-        '申请退款',
-        given.reason,
-        given.proofPics,
-        createTime,
-      )
+      take(application, 'file', given.reason, given.proofPics)
       all.unshift(application)
       return application
     },
-    /** A return is first sent back; agreeing once more, or to a refund alone, pays the money back. */
+    /** Goods that were shipped first come back; agreeing once more, or to a refund alone, pays the money back. */
     agree(application: Application, returnTo?: UserAddress) {
-      expect(application, ...undecided)
-      const awaited =
-        application.kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && application.status === AFTERSALE_REVIEWING
-      if (awaited) {
+      const { kind, status, fee, onRefunded } = application
+      if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && status === AFTERSALE_REVIEWING) {
+        if (!returnTo) throw new Refused('请添加收件地址')
         application.returnTo = returnTo
-        return move(application, AFTERSALE_APPROVED, ServiceFlowCode.FLOW_REFUND_AGREED, '同意退货', '请买家寄回商品')
+        return take(application, 'takeBack', '请买家寄回商品')
       }
-      move(
-        application,
-        AFTERSALE_DONE,
-        ServiceFlowCode.FLOW_REFUND_AGREED,
-        '同意退款',
-        `退款￥${yuan(application.fee)}`,
-      )
-      application.onRefunded?.()
+      take(application, 'refund', `退款￥${yuan(fee)}`)
+      onRefunded()
     },
     reject(application: Application, remarks: string) {
-      expect(application, ...undecided)
+      if (application.isRuled) throw new Refused('平台已判定退款，不能拒绝')
+      take(application, 'refuse', remarks)
       application.refusal = remarks
-      move(application, AFTERSALE_REFUSED, ServiceFlowCode.FLOW_REFUND_REJECTED, '拒绝退款', remarks)
     },
     sendBack(application: Application, carrier: string, trackingNumber: string) {
-      expect(application, AFTERSALE_APPROVED)
       if (application.kind !== AfterSaleKind.AFTERSALE_RETURN_AND_REFUND) throw new Refused('该申请无需寄回商品')
+      take(application, 'sendBack', `${carrier} ${trackingNumber}`)
       Object.assign(application, { carrier, trackingNumber })
-      const parcel = `${carrier} ${trackingNumber}`
-      move(application, AFTERSALE_APPROVED, ServiceFlowCode.FLOW_REFUND_AGREED, '买家已寄回商品', parcel)
     },
     appeal(application: Application, remarks: string, pic: string) {
-      expect(application, AFTERSALE_REFUSED)
-      if (application.appealed) throw new Refused('该申请已申诉过')
+      take(application, 'appeal', remarks, pic)
       application.appealed = true
-      move(application, AFTERSALE_APPEALING, ServiceFlowCode.FLOW_APPEAL_RAISED, '发起申诉', remarks, pic)
     },
-    rule(application: Application, remarks: string) {
-      expect(application, AFTERSALE_APPEALING)
-      move(application, AFTERSALE_APPEAL_DONE, ServiceFlowCode.FLOW_APPEAL_RESULT, '申诉结果', remarks)
+    rule(application: Application, remarks: string, granted: boolean) {
+      take(application, 'rule', remarks)
+      application.granted = granted
     },
   }
 }

@@ -67,7 +67,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     return record
   }
 
-  function decide(id: number, agree: boolean, remarks = '', time = new Date()) {
+  function decide(id: number, agree: boolean, remarks = '') {
     const record = byId(id)
     record.verifyStatus = agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED
     record.rejectDescribe = agree ? '' : remarks
@@ -78,7 +78,6 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       rel: kind.rel?.(record),
       content: agree ? `您提交的${kind.name}已通过审核` : `您提交的${kind.name}未通过审核：${remarks}`,
       about: record,
-      time,
     })
   }
 

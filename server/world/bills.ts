@@ -1,5 +1,6 @@
 /** The one place where money changes hands: whatever is paid is paid as a bill. */
 import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bills'
+import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
@@ -26,8 +27,6 @@ interface OpenBill {
   lines?: () => BillOrderLine[]
   onPaid?: (bill: Bill) => void
   onCancelled?: (bill: Bill) => void
-  /** Now, unless sample data lies in the past. */
-  createTime?: Date
 }
 
 export interface Bill extends PaymentBill, OpenBill {
@@ -43,7 +42,7 @@ export function createBills(ids: Ids, people: People) {
   function open(given: OpenBill): Bill {
     const payer = found(people.byId(given.memberId), '用户')
     if (!Number.isInteger(given.amount) || given.amount < 0) throw new Refused('支付金额不正确')
-    const createTime = given.createTime ?? new Date()
+    const createTime = now()
     const bill: Bill = {
       ...given,
       billOrderId: ids.next(),
@@ -78,10 +77,9 @@ export function createBills(ids: Ids, people: People) {
       [...bills.values()]
         .filter(bill => bill.memberId === member.id && bill.status === 'paid')
         .reduce((points, bill) => points + Math.floor(bill.amount / 100), 0),
-    /** `payTime` lies in the past for sample data only. */
-    pay(billOrderId: number, payer: Member, payTime = new Date()) {
+    pay(billOrderId: number, payer: Member) {
       const bill = waiting(billOrderId, payer)
-      Object.assign(bill, { status: 'paid', payTime })
+      Object.assign(bill, { status: 'paid', payTime: now() })
       bill.onPaid?.(bill)
       return bill
     },

@@ -1,9 +1,7 @@
 /** Conversations between members. Each takes part under an id: its own, or that of one of its roles. */
+import { now } from '../clock'
 import { Refused, found } from '../kit'
-import { seeded } from '../random'
 import type { Ids } from '../world'
-import type { People } from './people'
-import { idInRole, mainRole } from './roles'
 
 interface Message {
   id: number
@@ -14,59 +12,15 @@ interface Message {
   read: boolean
 }
 
-const openings = [
-  '您好，请问这款还有货吗？',
-  '师傅，明天上午可以上门吗？',
-  '已经收到货了，很满意，谢谢！',
-  '请问可以开发票吗？',
-  '<enjoy>ok</enjoy>',
-  '店里周末营业到几点？',
-  '能不能便宜一点？我要三件。',
-  '地址写错了，麻烦帮我改一下。',
-]
-const answers = [
-  '您好，有货的，今天下单明天就能送到。',
-  '可以的，我九点到，请保持电话畅通。',
-  '不客气，欢迎下次再来！',
-  '可以，下单时填写发票抬头就行。',
-  '<enjoy>weixiao</enjoy>',
-  '周末营业到晚上九点半。',
-  '三件给您包邮，再送一份小礼品。',
-  '好的，已经帮您改好了。',
-]
-
-export function createChats(ids: Ids, people: People) {
+export function createChats(ids: Ids) {
   /** Oldest first. */
   const messages: Message[] = []
   const isBetween = (one: number, other: number) => (message: Message) =>
     (message.fromId === one && message.toId === other) || (message.fromId === other && message.toId === one)
 
-  const random = seeded(31)
-  const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
-  const hours = 3600_000
-  for (const account of accounts) {
-    others.slice(0, 24).forEach((other, place) => {
-      const [mine, theirs] = [account.id, idInRole(other, mainRole(other))]
-      // The first conversation is long enough to be read page by page.
-      const length = place === 0 ? 26 : random.between(1, 4)
-      for (let index = 0; index < length; index++) {
-        const isMine = index % 2 === 1
-        messages.push({
-          id: ids.next(),
-          fromId: isMine ? mine : theirs,
-          toId: isMine ? theirs : mine,
-          content: (isMine ? answers : openings)[(place + (index >> 1)) % openings.length],
-          time: new Date(Date.now() - (place * 5 + 1) * hours - (length - index) * 60_000),
-          read: isMine || index < length - 1 || place > 4,
-        })
-      }
-    })
-  }
-  messages.sort((one, other) => +one.time - +other.time)
-
   return {
     send(fromId: number, toId: number, content: string) {
-      const message: Message = { id: ids.next(), fromId, toId, content, time: new Date(), read: false }
+      const message: Message = { id: ids.next(), fromId, toId, content, time: now(), read: false }
       messages.push(message)
       return message
     },

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/types/finance'
 import { VerifyStatus } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
+import { at, now } from '../clock'
 import { cents, yuan } from '../format'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'
@@ -55,13 +56,13 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     ],
   })
 
-  function move(memberId: number, role: RoleName, feeUsed: number, amount: number, createTime = new Date()) {
-    const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime }
+  function move(memberId: number, role: RoleName, feeUsed: number, amount: number) {
+    const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime: now() }
     shelf.records.unshift({ id: ids.next(), memberId, ...state, role, feeUsed, amount })
   }
 
   /** Charges a fee; a paid deposit adds to the balance. */
-  function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>, createTime?: Date) {
+  function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
     const { member, role } = found(persona(people, Number(form.adminId)), '用户')
     const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
     const amount = cents(form.deposit)
@@ -71,8 +72,7 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
       amount,
       title: typeCh,
       type: 'F',
-      createTime,
-      onPaid: ({ payTime }) => typeCh === '保证金' && move(member.id, role, 1, amount, payTime),
+      onPaid: () => typeCh === '保证金' && move(member.id, role, 1, amount),
     })
     fees.unshift({
       adminId: Number(form.adminId),
@@ -89,17 +89,16 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
   const daysAgo = (days: number) => dayjs().subtract(days, 'day').toDate()
   for (const member of people.members.filter(({ passwordHash }) => passwordHash))
     for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip'))
-      for (let number = 24; number > 0; number--) {
-        const time = daysAgo(number * 12)
-        if (number % 6) {
-          const kind = [2, DepositKind.DEPOSIT_OFFLINE][number % 2]
-          move(member.id, role, kind, kind === 2 ? -random.between(900, 9900) : random.between(2, 20) * 10000, time)
-          continue
-        }
-        const fee = { adminId: idInRole(member, role), depositType: 1, deposit: 1000, comment: '年度保证金' }
-        const bill = charge(fee, time)
-        if (number > 6) bills.pay(bill.billOrderId, member, time)
-      }
+      for (let number = 24; number > 0; number--)
+        at(daysAgo(number * 12), () => {
+          if (number % 6) {
+            const kind = [2, DepositKind.DEPOSIT_OFFLINE][number % 2]
+            return move(member.id, role, kind, kind === 2 ? -random.between(900, 9900) : random.between(2, 20) * 10000)
+          }
+          const fee = { adminId: idInRole(member, role), depositType: 1, deposit: 1000, comment: '年度保证金' }
+          const bill = charge(fee)
+          if (number > 6) bills.pay(bill.billOrderId, member)
+        })
 
   return {
     fees,

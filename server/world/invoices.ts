@@ -5,10 +5,12 @@ import {
   type InvoiceHeader,
   type InvoiceHeaderForm,
 } from '../../src/types/invoices'
+import { GoodsOrderEvent } from '../../src/types/messages'
 import { MallOrderStatus } from '../../src/types/orders'
+import { at, now } from '../clock'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
-import type { Order, Orders } from './orders'
+import { happened, type Order, type Orders } from './orders'
 import type { Member, People } from './people'
 import { picture } from './pictures'
 
@@ -55,7 +57,7 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
     else headers.set(member.id, [...own, header])
   }
 
-  function apply(member: Member, form: InvoiceApplyForm, createTime = new Date()) {
+  function apply(member: Member, form: InvoiceApplyForm) {
     const order = found(
       orders.all.find(order => order.sn === String(form.orderSn) && order.memberId === member.id),
       '订单',
@@ -64,16 +66,18 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
     if (order.invoiceId) throw new Refused('该订单已申请发票')
     const header = { ...headerOf(member, Number(form.billId)) }
     const status = InvoiceStatus.INVOICE_WAITING
-    const application: Application = { id: ids.next(), order, header, status, createTime, content: '' }
+    const application: Application = { id: ids.next(), order, header, status, createTime: now(), content: '' }
+    happened(order, GoodsOrderEvent.GOODS_EVENT_INVOICE_APPLIED)
     order.invoiceId = application.id
     applications.unshift(application)
     return application
   }
 
-  function issue(application: Application, content: string, issueTime = new Date()) {
+  function issue(application: Application, content: string) {
     if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('买家已撤销申请')
     if (!content) throw new Refused('请上传发票')
-    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime })
+    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now() })
+    happened(application.order, GoodsOrderEvent.GOODS_EVENT_INVOICE_SUBMITTED)
   }
 
   for (const member of people.members.filter(({ passwordHash }) => passwordHash)) {
@@ -88,8 +92,10 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
       // The latest order is left for the user to apply.
       if (index === done.length - 1) break
       const form = { orderId: order.id, orderSn: order.sn, billId: of(member)[index % 2].billId }
-      const application = apply(member, form, order.createTime)
-      if (index % 3) issue(application, picture('articles', index), order.createTime)
+      at(order.events.at(-1)!.time, () => {
+        const application = apply(member, form)
+        if (index % 3) issue(application, picture('articles', index))
+      })
     }
   }
 

@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import type { VipApply, VipEquity } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
+import { at } from '../clock'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { Bill, Bills } from './bills'
@@ -84,7 +85,7 @@ export function createMemberships(ids: Ids, people: People, regions: Regions, bi
   }
 
   /** The bill for a year of a card; the card holds once it is paid. */
-  function apply(member: Member, { skuId, region, position }: VipApply, createTime = new Date()) {
+  function apply(member: Member, { skuId, region, position }: VipApply) {
     const chosen = found(
       cards.find(card => card.skuId === Number(skuId)),
       '会员卡',
@@ -96,17 +97,17 @@ export function createMemberships(ids: Ids, people: People, regions: Regions, bi
       amount: chosen.price,
       title: chosen.name,
       type: 'V',
-      createTime,
       onPaid: bill => opened(member, chosen, bill),
     })
   }
 
   for (const { type, skuId } of cards)
     for (const member of people.members.filter(({ roles }) => roles.includes(type === UserType.vip ? 'vip' : 'seller')))
-      for (const months of [20, 8]) {
-        const time = dayjs().subtract(months, 'month').toDate()
-        bills.pay(apply(member, { skuId, region: '430102', position: '430102' }, time).billOrderId, member, time)
-      }
+      for (const months of [20, 8])
+        at(dayjs().subtract(months, 'month').toDate(), () => {
+          const { billOrderId } = apply(member, { skuId, region: '430102', position: '430102' })
+          bills.pay(billOrderId, member)
+        })
 
   return {
     cards,

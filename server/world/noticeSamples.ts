@@ -1,11 +1,16 @@
 /** Announcements, visits, and what others did with the goods that the sample accounts sell or bought. */
-import type { InteractionType } from '../../src/types/messages'
+import type { InteractionType, SystemMessageType } from '../../src/types/messages'
+import { VerifyStatus } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import { at } from '../clock'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
 import type { Notices } from './notices'
 import type { Orders } from './orders'
 import type { People } from './people'
+import { roleNames } from './roles'
 
+const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const day = 86400_000
 const announcements = [
   '平台将于今晚23:00至次日1:00进行系统升级，期间部分功能可能受影响。',
@@ -15,26 +20,60 @@ const announcements = [
   '请勿向任何人透露短信验证码，谨防诈骗。',
   '您的积分已更新，可在“我的”中查看。',
 ]
+/** Verdicts on things of which the sample has none that was audited, for those who hold one of the roles. */
+const audits: [messageType: SystemMessageType, roles: RoleName[], content: string, verifyStatus: VerifyStatus][] = [
+  ['LOCAL_SERVICE_PUBLISH', ['member'], '您发布的本地信息已通过审核。', VERIFY_PASSED],
+  ['ENROLL', ['business', 'merchant'], '您的活动有新的报名，请及时确认。', VERIFY_FAILED],
+  ['PRODUCT_PUBLISH', ['business'], '您的商品未通过审核：主图含有联系方式。', VERIFY_FAILED],
+  ['SHOP', ['business'], '您的店铺资料已通过审核。', VERIFY_PASSED],
+  ['MEMBER_LIVE', ['business'], '您的直播账号未通过审核：昵称不符合规范。', VERIFY_FAILED],
+  ['COLLEGE_ARTICLE', ['business', 'workman', 'designer'], '您的文章未通过审核：请补充配图。', VERIFY_FAILED],
+  ['SERVICE_PUBLISH', ['workman'], '您的服务未通过审核：请写明收费标准。', VERIFY_FAILED],
+  ['ARTISAN_WORKMAN', ['workman'], '您的从业资质未通过审核：证书编号查询不到。', VERIFY_FAILED],
+  ['DESIGNER_WORKMAN', ['designer', 'workman'], '您的设计师资质未通过审核：请补充作品。', VERIFY_FAILED],
+]
 const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', 'ENROLL']
 
 export function fillNotices(people: People, notices: Notices, goods: GoodsShelf, orders: Orders) {
   const random = seeded(41)
   const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
-  for (const { id } of accounts) {
-    for (let index = 0; index < 23; index++) {
-      const time = new Date(Date.now() - (index + 0.6) * 2 * day)
-      notices.tell({ memberId: id, messageType: 'info', content: announcements[index % announcements.length], time })
-    }
-    const own = goods.records.filter(record => record.memberId === id)
+  for (const { id, roles } of accounts) {
+    const own = roles.filter(role => role !== 'member' && role !== 'vip')
+    const told: Parameters<typeof notices.tell>[0][] = [
+      ...audits
+        .filter(([, holders]) => holders.some(role => roles.includes(role)))
+        .map(([messageType, , content, verifyStatus]) => ({
+          memberId: id,
+          messageType,
+          content,
+          about: { verifyStatus },
+        })),
+      ...own.map(rel => {
+        const content = `您在${roleNames[rel]}账户充值的保证金未到账，请核对转账信息。`
+        return {
+          memberId: id,
+          messageType: 'DEPOSIT_MANUAL' as const,
+          rel,
+          content,
+          about: { verifyStatus: VERIFY_FAILED },
+        }
+      }),
+      ...Array.from({ length: 23 }, (_, index) => {
+        const content = announcements[index % announcements.length]
+        return { memberId: id, messageType: 'info' as const, content }
+      }),
+    ]
+    told.forEach((notice, index) => at(Date.now() - (index + 0.6) * 0.6 * day, () => notices.tell(notice)))
+    const wares = goods.records.filter(record => record.memberId === id)
     const bought = orders.all
       .filter(order => order.memberId === id)
       .flatMap(order => order.lines.map(line => line.goods))
-    const things = own.length ? own : bought
+    const things = wares.length ? wares : bought
     for (let index = 0; things.length && index < 22 * actions.length; index++) {
       const { name, pic } = things[Math.floor(index / 8) % things.length]
-      const time = new Date(Date.now() - (index + 1) * 5 * 3600_000)
       const type = actions[index % actions.length]
-      notices.interact({ type, memberId: id, actorId: random.pick(others).id, photo: pic, name, time })
+      const interaction = { type, memberId: id, actorId: random.pick(others).id, photo: pic, name }
+      at(Date.now() - (index + 1) * 5 * 3600_000, () => notices.interact(interaction))
     }
   }
 }

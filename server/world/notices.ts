@@ -1,6 +1,7 @@
 /** What the platform tells its members: results of audits, and what others did with their things. */
 import type { InteractionType, SystemNotice } from '../../src/types/messages'
 import type { VerifyStatus } from '../../src/types/onboarding'
+import { now } from '../clock'
 
 interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {
   memberId: number
@@ -27,22 +28,26 @@ export const newestFirst = (one: { time: Date }, other: { time: Date }) => +othe
 export function createNotices() {
   const platform: PlatformNotice[] = []
   const interactions: Interaction[] = []
-  const seen = new Map<string, Date>()
+  /** When a member last opened a list, and when before that. */
+  const seen = new Map<string, { last: Date; before: Date }>()
   const start = new Date(Date.now() - 2 * day)
+  const lastSeen = (memberId: number, kind: NoticeKind) => seen.get(`${memberId}:${kind}`)?.last ?? start
 
   return {
     /** Newest first, as the lists below. */
     platformOf: (memberId: number) => platform.filter(notice => notice.memberId === memberId).sort(newestFirst),
     interactionsOf: (memberId: number) => interactions.filter(notice => notice.memberId === memberId).sort(newestFirst),
-    /** `time` lies in the past for sample data only. */
-    tell: (notice: Omit<PlatformNotice, 'time'> & { time?: Date }) =>
-      void platform.push({ time: new Date(), ...notice }),
-    interact: (interaction: Omit<Interaction, 'time'> & { time?: Date }) =>
-      interaction.actorId !== interaction.memberId && void interactions.push({ time: new Date(), ...interaction }),
+    tell: (notice: Omit<PlatformNotice, 'time'>) => void platform.push({ ...notice, time: now() }),
+    interact: (interaction: Omit<Interaction, 'time'>) =>
+      interaction.actorId !== interaction.memberId && void interactions.push({ ...interaction, time: now() }),
 
     /** When the member last opened the list of a kind; what is newer is unread. */
-    lastSeen: (memberId: number, kind: NoticeKind) => seen.get(`${memberId}:${kind}`) ?? start,
-    markSeen: (memberId: number, kind: NoticeKind) => void seen.set(`${memberId}:${kind}`, new Date()),
+    lastSeen,
+    /** Up to when the member knows a list that is being read. Its first page marks it as seen, its others belong to that. */
+    read(memberId: number, kind: NoticeKind, pageNum = 1) {
+      if (pageNum <= 1) seen.set(`${memberId}:${kind}`, { before: lastSeen(memberId, kind), last: new Date() })
+      return seen.get(`${memberId}:${kind}`)?.before ?? start
+    },
   }
 }
 export type Notices = ReturnType<typeof createNotices>

@@ -1,12 +1,12 @@
 /** Goods orders: how a cart becomes orders, one a shop, under one bill, and what happens to them until they are closed. */
-import { AfterSaleKind, type AfterSaleForm } from '../../src/types/afterSales'
+import { AfterSaleKind } from '../../src/types/afterSales'
 import type { BillOrderLine } from '../../src/types/bills'
-import type { KeyValueRow } from '../../src/types/options'
-import { MallOrderStatus, ShipWay, type ShipmentSubmit } from '../../src/types/orders'
+import { GoodsOrderEvent as Event } from '../../src/types/messages'
+import { MallOrderStatus } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
+import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../kit'
-import { seeded } from '../random'
 import type { Ids } from '../world'
 import type { AfterSales, Application } from './afterSales'
 import type { Bill, Bills } from './bills'
@@ -14,7 +14,8 @@ import type { CartLine, Carts } from './carts'
 import type { Coupons } from './coupons'
 import type { Freights } from './freights'
 import type { Goods, GoodsShelf, Sku } from './goods'
-import type { Member, People } from './people'
+import type { Parcel } from './parcels'
+import type { Member } from './people'
 import type { Prices } from './prices'
 import type { Shop, Shops } from './shops'
 
@@ -35,14 +36,6 @@ export interface OrderLine {
   parcel?: number
   application?: Application
   refunded: boolean
-}
-
-interface Parcel {
-  id: number
-  way: ShipWay
-  rows: KeyValueRow[]
-  lineIds: number[]
-  time: Date
 }
 
 export interface Order {
@@ -68,6 +61,8 @@ export interface Order {
   /** The buyer has deleted it from the own list. */
   hidden: boolean
   createTime: Date
+  /** What happened to it, oldest first. */
+  events: { status: Event; time: Date }[]
 }
 
 export const orderStatusNames: Record<MallOrderStatus, string> = {
@@ -77,14 +72,26 @@ export const orderStatusNames: Record<MallOrderStatus, string> = {
   [ORDER_DONE]: '已完成',
   [ORDER_CLOSED]: '已关闭',
 }
-export const shipWayNames: Record<ShipWay, string> = {
-  [ShipWay.SHIP_MERCHANT]: '商家配送',
-  [ShipWay.SHIP_PROVIDER]: '服务商配送',
-  [ShipWay.SHIP_PICKUP]: '客户自提',
-  [ShipWay.SHIP_EXPRESS]: '快递物流',
-}
+type Step = [from: MallOrderStatus[], to: MallOrderStatus | undefined, refusal: string]
+/** Every step of an order: in which states it can be taken, where it leads, and what is said when it can't. */
+const steps = {
+  pay: [[ORDER_UNPAID], ORDER_PAID, '订单当前不能支付'],
+  cancel: [[ORDER_UNPAID], ORDER_CLOSED, '订单当前不能取消'],
+  changeReceiver: [[ORDER_UNPAID, ORDER_PAID], undefined, '订单已发货，不能修改地址'],
+  ship: [[ORDER_PAID, ORDER_SHIPPED], undefined, '订单当前不能发货'],
+  leave: [[ORDER_PAID], ORDER_SHIPPED, '订单当前不能发货'],
+  receive: [[ORDER_SHIPPED], ORDER_DONE, '订单当前不能确认收货'],
+  review: [[ORDER_DONE], undefined, '交易成功的商品才可进行评价'],
+  askRefund: [[ORDER_PAID, ORDER_SHIPPED, ORDER_DONE], undefined, '订单当前不能申请售后'],
+  refundAll: [[ORDER_PAID, ORDER_SHIPPED, ORDER_DONE], ORDER_CLOSED, '订单当前不能退款'],
+  remove: [[ORDER_DONE, ORDER_CLOSED], undefined, '订单未完成，不能删除'],
+} satisfies Record<string, Step>
 
-const hour = 3600_000
+export function takeStep(order: Order, step: keyof typeof steps) {
+  const [from, to, refusal]: Step = steps[step]
+  if (!from.includes(order.status)) throw new Refused(refusal)
+  order.status = to ?? order.status
+}
 
 type Wanted = Pick<CartLine, 'goods' | 'sku' | 'quantity' | 'promoterId'>
 const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
@@ -100,9 +107,10 @@ function share(amount: number, weights: number[]) {
   })
 }
 
+export const happened = (order: Order, status: Event) => void order.events.push({ status, time: now() })
+
 export function createOrders(
   ids: Ids,
-  people: People,
   shops: Shops,
   shelf: GoodsShelf,
   prices: Prices,
@@ -159,16 +167,11 @@ export function createOrders(
   interface Placing {
     couponIds?: number[]
     notes?: Record<string, string>
-    createTime?: Date
   }
 
   /** Opens one bill with an order for each shop; what is bought leaves the stock until the bill is cancelled. */
-  function place(
-    buyer: Member,
-    wanted: Wanted[],
-    address: UserAddress,
-    { couponIds = [], notes = {}, createTime = new Date() }: Placing = {},
-  ) {
+  function place(buyer: Member, wanted: Wanted[], address: UserAddress, { couponIds = [], notes = {} }: Placing = {}) {
+    const createTime = now()
     const { groups, couponLines } = workOut(buyer, wanted, address.region, couponIds)
     const drafts = groups.map(({ shop, lines, freight }): Omit<Order, 'bill'> => {
       const id = ids.next()
@@ -201,6 +204,7 @@ export function createOrders(
         parcels: [],
         hidden: false,
         createTime,
+        events: [{ status: Event.GOODS_EVENT_UNPAID, time: createTime }],
       }
     })
     const placed: Order[] = []
@@ -213,10 +217,9 @@ export function createOrders(
       type: 'D',
       orderSns: drafts.map(order => order.sn),
       lines: () => placed.flatMap(billLines),
-      createTime,
       onPaid: () => placed.forEach(paid),
       onCancelled: () => {
-        placed.forEach(order => close(order))
+        placed.forEach(cancelled)
         coupons.giveBack(couponIds)
       },
     })
@@ -240,7 +243,8 @@ export function createOrders(
     }))
 
   function paid(order: Order) {
-    order.status = ORDER_PAID
+    takeStep(order, 'pay')
+    happened(order, Event.GOODS_EVENT_PAID)
     for (const { goods, quantity } of order.lines) {
       const purchase = `${order.memberId}:${goods.id}`
       goods.sold += quantity
@@ -249,27 +253,39 @@ export function createOrders(
     }
   }
 
-  function close(order: Order) {
-    order.status = ORDER_CLOSED
-    for (const line of order.lines) if (!line.parcel && !line.refunded) line.sku.stock += line.quantity
+  function cancelled(order: Order) {
+    takeStep(order, 'cancel')
+    happened(order, Event.GOODS_EVENT_CANCELLED)
+    for (const { sku, quantity } of order.lines) sku.stock += quantity
   }
 
-  function ship(order: Order, lineIds: number[], way: ShipWay, rows: KeyValueRow[] = [], time = new Date()) {
-    if (![ORDER_PAID, ORDER_SHIPPED].includes(order.status)) throw new Refused('订单当前不能发货')
+  /** An order has left as soon as nothing of it waits: all is shipped, or refunded before it was. */
+  function checkWhatWaits(order: Order) {
+    if (order.lines.every(({ refunded }) => refunded)) takeStep(order, 'refundAll')
+    else if (order.status === ORDER_PAID && order.lines.every(({ parcel, refunded }) => parcel || refunded))
+      takeStep(order, 'leave')
+  }
+
+  function ship(order: Order, lineIds: number[], shipment: Omit<Parcel, 'id' | 'lineIds' | 'time'>) {
+    takeStep(order, 'ship')
     const lines = order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded)
     if (!lines.length) throw new Refused('请选择发货商品')
-    const parcel = { id: order.parcels.length + 1, way, rows, lineIds: lines.map(({ id }) => id), time }
+    const parcel = { ...shipment, id: order.parcels.length + 1, lineIds: lines.map(({ id }) => id), time: now() }
     order.parcels.push(parcel)
     for (const line of lines) line.parcel = parcel.id
-    if (order.lines.every(line => line.parcel || line.refunded)) order.status = ORDER_SHIPPED
+    happened(order, Event.GOODS_EVENT_SHIPPED)
+    checkWhatWaits(order)
   }
 
   function fileAfterSale(
     order: Order,
     line: OrderLine,
-    given: Pick<AfterSaleForm, 'reason' | 'description' | 'proofPic'>,
-    createTime?: Date,
+    reason: string,
+    description: string,
+    proofPics = '',
+    isRuled = false,
   ) {
+    takeStep(order, 'askRefund')
     const { goods, sku, quantity } = line
     line.application = afterSales.file({
       kind: line.parcel ? AFTERSALE_RETURN_AND_REFUND : AFTERSALE_REFUND_ONLY,
@@ -281,20 +297,19 @@ export function createOrders(
       orderId: order.id,
       billOrderId: order.bill.billOrderId,
       fee: line.pay,
-      reason: given.reason ?? '平台判定退款',
-      description: given.description,
-      proofPics: given.proofPic ?? '',
-      createTime,
+      reason,
+      description,
+      proofPics,
+      isRuled,
       onRefunded() {
         line.refunded = true
         if (!line.parcel) sku.stock += quantity
-        if (order.lines.every(({ refunded }) => refunded)) order.status = ORDER_CLOSED
+        checkWhatWaits(order)
       },
     })
+    happened(order, Event.GOODS_EVENT_RETURN_APPLIED)
     return line.application
   }
-
-  addSamples()
 
   return {
     /** Newest first. */
@@ -311,6 +326,7 @@ export function createOrders(
       throw new Refused('订单商品不存在')
     },
 
+    place,
     /** Orders what stands in these lines of the buyer's cart. */
     submit(buyer: Member, cartIds: number[], addressId: number, options: Placing) {
       const lines = carts.pick(buyer.id, cartIds)
@@ -333,86 +349,16 @@ export function createOrders(
       return bill
     },
     ship,
-    received(order: Order) {
-      if (order.status !== ORDER_SHIPPED) throw new Refused('订单当前不能确认收货')
-      order.status = ORDER_DONE
-    },
     changeReceiver(order: Order, address: UserAddress) {
-      if (![ORDER_UNPAID, ORDER_PAID].includes(order.status) || order.parcels.length)
-        throw new Refused('订单已发货，不能修改地址')
+      takeStep(order, 'changeReceiver')
+      if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
       if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
       if (order.lines.some(({ goods }) => stockAt(goods, address.region) === 0)) throw new Refused('新地址暂时无货')
       const { name, phone, region, regionCh, detailAddress } = address
       Object.assign(order, { receiver: { name, phone, region, regionCh, detailAddress }, receiverChanged: true })
+      happened(order, Event.GOODS_EVENT_RECEIVER_MODIFIED)
     },
     fileAfterSale,
   }
-
-  /** Each sample account has bought things; the first ones so much that every tab of their lists has several pages. */
-  function addSamples() {
-    const random = seeded(53)
-    const wares = shelf.forSale().filter(({ skus }) => skus[0].stock > 60)
-    const famous = wares.filter(({ shop }) => shop.name.startsWith('湘味坊'))
-    // In which states the orders are, one letter each: unpaid, paid, shipped, done, closed.
-    const states = 'updsdupcsd'
-    const complain = (order: Order, index: number) => {
-      const reason = ['不想要了', '商品破损', '质量问题', '与描述不符'][index % 4]
-      const time = new Date(Math.min(+order.createTime + 30 * hour, Date.now() - hour))
-      const application = fileAfterSale(order, order.lines[0], { reason, description: `${reason}，请尽快处理` }, time)
-      if (index % 5 === 1) afterSales.agree(application, people.byId(order.shop.memberId)?.addresses[0])
-      if (index % 5 === 2) afterSales.reject(application, '商品完好，请提供更清晰的凭证图片')
-      if (index % 15 === 2) afterSales.appeal(application, '凭证已经很清楚了，请平台介入', '')
-    }
-    const buyers = [...people.members.slice(0, 11), ...people.members.slice(30, 40)]
-    buyers.forEach((buyer, number) => {
-      const address = buyer.addresses[0]
-      if (!address) return
-      const count = number === 0 ? 120 : number === 1 ? 40 : 8
-      for (let index = count; index > 0; index--) {
-        const createTime = new Date(Date.now() - (index * 7 + number) * hour)
-        const goods = [
-          ...new Set([random.pick(index % 2 ? famous : wares), ...(index % 3 ? [] : [random.pick(wares)])]),
-        ]
-        const wanted = goods.map(one => ({ goods: one, sku: one.skus[0], quantity: random.between(1, 2) }))
-        const { bill, placed } = place(buyer, wanted, address, { createTime })
-        const state = states[(index + number) % states.length]
-        if (state === 'c') bills.cancel(bill.billOrderId, buyer)
-        if ('uc'.includes(state)) continue
-        bills.pay(bill.billOrderId, buyer)
-        bill.payTime = new Date(+createTime + hour / 20)
-        for (const order of placed) {
-          if ('sd'.includes(state)) {
-            const time = new Date(+createTime + 5 * hour)
-            const rows = parcelRows(
-              { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn: `SF${order.sn.slice(-10)}` },
-              time,
-            )
-            const lineIds = order.lines.map(({ id }) => id)
-            ship(order, lineIds, ShipWay.SHIP_EXPRESS, rows, time)
-          }
-          if (state === 'd') order.status = ORDER_DONE
-          if (number === 0 && index % 2) complain(order, index)
-        }
-      }
-    })
-  }
 }
 export type Orders = ReturnType<typeof createOrders>
-
-/** What the buyer reads about a parcel. */
-export function parcelRows(
-  { type, deliveryCompany, deliverySn, pic }: Pick<ShipmentSubmit, 'type' | 'deliveryCompany' | 'deliverySn' | 'pic'>,
-  time: Date,
-  pickUp?: UserAddress,
-): KeyValueRow[] {
-  const rows: KeyValueRow[] = [
-    { key: '发货时间', value: timeText(time) },
-    { key: '配送方式', value: shipWayNames[type] },
-  ]
-  if (pickUp)
-    rows.push({ key: '自提地址', value: `${pickUp.detailAddress} ${pickUp.name} ${pickUp.phone}`, showAll: true })
-  if (deliveryCompany) rows.push({ key: '快递公司', value: deliveryCompany })
-  if (deliverySn) rows.push({ key: '快递单号', value: deliverySn, enableCopy: true })
-  if (pic) rows.push({ key: '凭证', value: pic, type: 3 })
-  return rows
-}

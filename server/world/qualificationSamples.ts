@@ -1,6 +1,7 @@
 /** The sample records of members' qualifications: the sample accounts have enough to turn pages. */
 import { VerifyStatus, type DictType } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
+import { at } from '../clock'
 import { seeded } from '../random'
 import type { Ids } from '../world'
 import type { Audited, Shelf } from './audits'
@@ -84,7 +85,7 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
     }
     shelf.records.push({ ...audited, ...data })
     if (state !== VerifyStatus.VERIFY_PENDING)
-      shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '图片不清晰，请重新上传', createTime)
+      at(createTime, () => shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '图片不清晰，请重新上传'))
   }
 
   brandNames.forEach((name, index) => brandPool.push({ brandId: ids.next(), name, logo: picture('shops', index) }))

@@ -3,6 +3,9 @@ import { areaList } from '@vant/area-data'
 
 const streetNames = ['人民路', '解放', '新华', '文艺路', '东风', '湘江', '望月湖', '桂花坪']
 
+/** The platform knows no streets there. */
+const withoutStreets = ['430181']
+
 export function createRegions() {
   const names = { ...areaList.province_list, ...areaList.city_list, ...areaList.county_list } as Record<string, string>
   const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
@@ -24,7 +27,7 @@ export function createRegions() {
         .filter(([code]) => parent === '100000' || code.startsWith(parent.replace(/(00)+$/, '')))
         .map(([code, name]) => ({ id: Number(code), region: code, name })),
     towns: (district: string) =>
-      district in areaList.county_list
+      district in areaList.county_list && !withoutStreets.includes(district)
         ? streetNames.map((name, index) => ({ id: Number(district) * 100 + index + 1, name: `${name}街道` }))
         : [],
   }

@@ -1,5 +1,6 @@
 /** What buyers say about goods. */
 import type { Comment } from '../../src/types/comment'
+import { now } from '../clock'
 import { timeText } from '../format'
 import { seeded } from '../random'
 import type { Ids } from '../world'
@@ -68,7 +69,7 @@ export function createReviews(ids: Ids, people: People, goods: GoodsShelf) {
     /** Newest first. */
     of,
     add(review: Omit<Review, 'id' | 'createTime' | 'reply'>) {
-      const added = { ...review, id: ids.next(), reply: '', createTime: new Date() }
+      const added = { ...review, id: ids.next(), reply: '', createTime: now() }
       of(review.goodsId).unshift(added)
       return added
     },
@@ -96,3 +97,4 @@ export function createReviews(ids: Ids, people: People, goods: GoodsShelf) {
     },
   }
 }
+export type Reviews = ReturnType<typeof createReviews>

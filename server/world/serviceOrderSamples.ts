@@ -1,5 +1,6 @@
 /** Takes sample needs down every road that a service order can go, each to another point of it. */
 import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrders'
+import { at } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
 import type { Bills } from './bills'
@@ -67,7 +68,9 @@ export function fillServiceOrders(
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
   const cleaning = kinds[0].id
   const account = (phone: string) => people.byPhone(phone)!
-  const [customer, workman, both] = ['13800000001', '13800000004', '13800000011'].map(account)
+  const [customer, workman, both, merchant] = ['01', '04', '11', '07'].map(end => account(`138000000${end}`))
+  // A local merchant takes orders as workmen do, without being one.
+  workmen.of(merchant).kinds = kinds.map(({ id }) => id)
   const others = people.members.filter(member => !member.phone.startsWith('138'))
   const site = (name: string) => pictureNamed(`services/${name}`)
 
@@ -105,19 +108,19 @@ export function fillServiceOrders(
       { title: '材料费', number: '1', sku: '30', price: '30' },
     ],
   })
-  function pay({ bill }: ReturnType<typeof publish>, time: Date) {
-    if (bill) bills.pay(bill.billOrderId, people.byId(bill.memberId)!).payTime = time
+  function pay({ bill }: ReturnType<typeof publish>) {
+    if (bill) bills.pay(bill.billOrderId, people.byId(bill.memberId)!)
   }
 
   /** A need takes three hours for each step, and a rest since then. */
   function travel(road: string, member: Member, by: Member, rest: number) {
     const steps = road.split(' ').filter(Boolean)
     const start = Date.now() - (steps.length * 3 + rest) * 36e5
-    const need = orders.at(new Date(start), () => publish(member, road.startsWith('offer'), {}, start))
+    const need = at(new Date(start), () => publish(member, road.startsWith('offer'), {}, start))
     const { orderId } = need
     const report = { orderId, remarks: '现场已检查', pic: site('house-cleaning') }
     const take: Record<string, (time: Date) => unknown> = {
-      pay: time => pay(need, time),
+      pay: () => pay(need),
       take: () => orders.answer(by, { orderId, accepted: 1 }),
       book: time => orders.book(by, { orderId, time: dayText(time), remarks: '到前电话联系' }),
       arrive: () => orders.checkIn(by, report),
@@ -158,7 +161,7 @@ export function fillServiceOrders(
     }
     steps.forEach((step, index) => {
       const time = new Date(start + (index + 1) * 36e5 * 3)
-      orders.at(time, () => take[step](time))
+      at(time, () => take[step](time))
     })
   }
 
@@ -167,6 +170,7 @@ export function fillServiceOrders(
     [customer, both],
     [both, workman],
     [chance.pick(others), workman],
+    [chance.pick(others), merchant],
   ]
   for (const road of finishedRoads)
     for (const [member, by] of sides()) travel(road, member, by, chance.between(9, 1400))
@@ -181,7 +185,7 @@ export function fillServiceOrders(
   for (let index = 0; index < 72; index++) {
     const time = new Date(Date.now() - chance.between(1, 48) * 36e5)
     const appointWorkman = index % 3 === 0 ? workmanIds.join() : null
-    orders.at(time, () => pay(publish(chance.pick(others), index % 2 === 1, { appointWorkman }), time))
+    at(time, () => pay(publish(chance.pick(others), index % 2 === 1, { appointWorkman })))
   }
 
   /** Bidding needs that say why somebody cannot offer: enough others have, or others were named. */
@@ -189,7 +193,7 @@ export function fillServiceOrders(
     .all()
     .filter(({ member, kinds }) => !member.phone.startsWith('138') && kinds.includes(cleaning))
   const yesterday = new Date(Date.now() - 864e5)
-  orders.at(yesterday, () => {
+  at(yesterday, () => {
     const serveType = cleaning
     const full = publish(customer, true, { serveType, needsTitle: '擦六扇落地窗', tenderLimit: 2 })
     for (const { member } of bidders.slice(0, 2)) orders.offer(member, offer(full.orderId, chance.between(8, 20) * 10))
@@ -225,7 +229,7 @@ export function fillServiceOrders(
       skus: [{ skuId: skus[0].skuId, quantity: 1 }],
       bookingTime: times.find(time => orders.isFree(serviceId, time)),
     })
-    pay(order, new Date())
+    pay(order)
   }
   const bookable = services
     .all()

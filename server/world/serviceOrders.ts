@@ -25,6 +25,7 @@ import {
   type SiteReport,
   type VisitBooking,
 } from '../../src/types/serviceOrders'
+import { now } from '../clock'
 import { cents, dayText, realDay, timeText, yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
@@ -146,9 +147,6 @@ export function createServiceOrders(
   desks: AuditDesks,
 ) {
   const needs = new Map<number, Need>()
-  /** Set while the sample orders are made, which lie in the past. */
-  let sampleTime: Date | undefined
-  const now = () => sampleTime ?? new Date()
 
   const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
     curFlow,
@@ -260,7 +258,6 @@ export function createServiceOrders(
         settle(need)
       },
       onCancelled: () => need.bill && cancelled(),
-      createTime: now(),
     })
   }
   /** Nothing is left to pay: who booked a service has its workman, and a chosen one has the order. */
@@ -340,15 +337,6 @@ export function createServiceOrders(
         .flatMap(need => need.refunds.map(refund => ({ need, refund })))
         .sort((one, other) => +other.refund.time - +one.refund.time),
     isOpenTo,
-    /** Runs the steps as of a time in the past. */
-    at<T>(time: Date, steps: () => T) {
-      sampleTime = time
-      try {
-        return steps()
-      } finally {
-        sampleTime = undefined
-      }
-    },
 
     publish(member: Member, form: NeedForm) {
       const due = amount(form.orderFee)

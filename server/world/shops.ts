@@ -115,6 +115,9 @@ export function createShops(
         openTime,
       }
       shelf.records.push(shop)
+      // Where returned goods go.
+      if (!owner.addresses.length)
+        people.saveAddress(owner, { name: owner.nickname, phone: owner.phone, region, detailAddress: shop.address })
       return shop
     })
     for (const group of groups === '全部' ? byGroup.keys() : groups.split('/'))

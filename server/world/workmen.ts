@@ -79,7 +79,9 @@ export function createWorkmen(ids: Ids, people: People, regions: Regions, follow
   const all = () => people.members.filter(isWorkman).map(of)
   const byId = (id: number) => {
     const member = people.byRoleId(id)
-    return found(member && isWorkman(member) ? of(member) : undefined, '用户')
+    // Local merchants serve customers too, without being searched for as workmen.
+    const serves = member && (isWorkman(member) || member.roles.includes('merchant'))
+    return found(serves ? of(member) : undefined, '用户')
   }
 
   all().forEach((record, index) => {

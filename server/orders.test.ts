@@ -1,0 +1,187 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { AfterSaleApply, AfterSaleRow } from '../src/types/afterSales'
+import type { SelectOption } from '../src/types/options'
+import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
+import type { PageResult } from '../src/types/request'
+import { createServer, type PlatformServer } from './app'
+import { at } from './clock'
+import { callsTo } from './testing'
+import type { Order } from './world/orders'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let buyer: Member
+let seller: Member
+let stranger: Member
+let admin: Member
+let calls: ReturnType<typeof callsTo>
+
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  ;[buyer, seller, stranger, admin] = ['02', '06', '03', '09'].map(end =>
+    server.world.people.byPhone(`138000000${end}`)!,
+  )
+})
+
+/** A paid order for some goods of one shop. */
+function buy(count: number, daysAgo = 0): Order {
+  const { goods, orders, bills } = server.world
+  const [first, ...others] = goods.forSale().filter(({ memberId, skus }) => memberId === seller.id && skus[0].stock > 5)
+  const wanted = [first, ...others.filter(({ shop }) => shop === first.shop)].slice(0, count)
+  return at(Date.now() - daysAgo * 864e5, () => {
+    const lines = wanted.map(one => ({ goods: one, sku: one.skus[0], quantity: 1 }))
+    const { bill, placed } = orders.place(buyer, lines, buyer.addresses[0])
+    bills.pay(bill.billOrderId, buyer)
+    return placed[0]
+  })
+}
+const ids = ({ lines }: Order, ...places: number[]) => places.map(place => lines[place].id).join()
+const ship = (order: Order, ...places: number[]) => {
+  const shipment = { orderSn: order.sn, orderItemIds: ids(order, ...places), type: 4 }
+  return calls.ask(seller, 'POST', '/mall/order/send/out', { ...shipment, deliveryCompany: '顺丰', deliverySn: 'SF1' })
+}
+const detail = ({ id, bill }: Order) =>
+  calls.ask<MallOrder>(buyer, 'GET', `/mall/order/detail?billOrderId=${bill.billOrderId}&id=${id}`)
+const file = (order: Order, place: number) => ({
+  orderType: 1,
+  orderItemId: order.lines[place].id,
+  orderSn: order.sn,
+  reason: '不想要了',
+  description: '',
+  proofPic: '',
+})
+
+test('an order goes out in parcels, is received once all has left, and is counted where it stands', async () => {
+  const tabs = async () => {
+    const options = await calls.ask<SelectOption[]>(seller, 'GET', '/mall/user/order/select?role=business')
+    return Object.fromEntries(options.map(({ value, count }) => [value, count!]))
+  }
+  const order = buy(3)
+  const before = await tabs()
+  const listed = (status: number) =>
+    calls.ask<PageResult<SellerOrder>>(seller, 'GET', `/mall/order/sell/order?pageNum=1&orderStatus=${status}`)
+  for (const status of [0, 1, 2, 3, 4]) {
+    const { total, list } = await listed(status)
+    expect([total, ...new Set(list.map(row => row.status))]).toEqual([before[status], status])
+  }
+
+  expect(await detail(order)).toMatchObject({ status: 1, logisticNum: '' })
+  await ship(order, 0)
+  expect(await detail(order)).toMatchObject({ status: 1, logisticNum: '1/3' })
+  const receipt = { billOrderId: order.id }
+  await calls.refused(buyer, 'POST', '/mall/order/confirmReceiveOrder', receipt)
+  const waiting = await calls.ask<PageResult<WaitingItem>>(
+    seller,
+    'GET',
+    `/mall/order/wait/send?billOrderId=${order.bill.billOrderId}&orderId=${order.id}`,
+  )
+  expect(waiting.list.map(({ sendStatus }) => sendStatus)).toEqual([true, false, false])
+
+  await ship(order, 1, 2)
+  expect(await tabs()).toMatchObject({ 1: before[1] - 1, 2: before[2] + 1 })
+  const parcels = await calls.ask<PageResult<LogisticsPackage>>(
+    buyer,
+    'GET',
+    `/mall/order/detail/logistics?pageNum=1&orderSn=${order.sn}`,
+  )
+  expect(parcels.list.map(({ orderItemIds }) => orderItemIds)).toEqual([ids(order, 0), ids(order, 1, 2)])
+
+  await calls.refused(stranger, 'POST', '/mall/order/confirmReceiveOrder', receipt)
+  await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', receipt)
+  expect(await tabs()).toMatchObject({ 2: before[2], 3: before[3] + 1 })
+})
+
+test('an order whose unsent goods are refunded has left, and can be received', async () => {
+  const order = buy(3)
+  await ship(order, 0)
+  for (const place of [1, 2]) {
+    await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, place))
+    await calls.ask(seller, 'POST', '/mall/order/refund/agree', { orderItemId: order.lines[place].id })
+  }
+  expect(await detail(order)).toMatchObject({ status: 2, logisticNum: '1/1' })
+  await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
+})
+
+test('a return waits for the goods at an address of the shop, and only its two sides take part', async () => {
+  const order = buy(2)
+  await ship(order, 0, 1)
+  const { id: orderItemId } = order.lines[0]
+  const applyId = await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  const application = () => calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
+  expect(await application()).toMatchObject({ applyStatus: 2, type: 0 })
+
+  const agreement = { orderItemId, orderSn: order.sn, addressId: stranger.addresses[0].addressId }
+  for (const member of [buyer, stranger]) await calls.refused(member, 'POST', '/mall/order/refund/agree', agreement)
+  const parcel = { id: applyId, logisticsName: '中通', expressCode: 'ZT1', orderItemId, orderSn: order.sn }
+  await calls.refused(buyer, 'PUT', '/mall/order/return/apply/send', parcel)
+  await calls.ask(admin, 'POST', '/mall/order/refund/agree', agreement)
+  expect(await application()).toMatchObject({ applyStatus: 3, receiverPhone: seller.addresses[0].phone })
+
+  await calls.refused(stranger, 'PUT', '/mall/order/return/apply/send', parcel)
+  await calls.ask(buyer, 'PUT', '/mall/order/return/apply/send', parcel)
+  await calls.ask(seller, 'POST', '/mall/order/refund/agree', agreement)
+  expect(await application()).toMatchObject({ applyStatus: 4, expressCode: 'ZT1' })
+  await calls.refused(seller, 'POST', '/mall/order/refund/reject', { ...agreement, remarks: '反悔' })
+})
+
+test('a line can be returned for 30 days to the minute', async () => {
+  const minute = 1 / 24 / 60
+  const [late, early] = [buy(1, 30 + minute), buy(1, 30 - minute)]
+  expect(await calls.refused(buyer, 'POST', '/mall/order/return/apply', file(late, 0))).toContain('时效')
+  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(early, 0))
+})
+
+test('an item has two reviews and one reply, an order one change of its receiver', async () => {
+  const order = buy(1)
+  const change = { orderId: order.id, orderSn: order.sn, addressId: buyer.addresses[1].addressId }
+  await calls.ask(buyer, 'POST', '/mall/order/update/receiverInfo', change)
+  await calls.refused(buyer, 'POST', '/mall/order/update/receiverInfo', change)
+
+  const review = { orderItemId: order.lines[0].id, orderSn: order.sn, tag: '', content: '好', score: 5 }
+  await calls.refused(buyer, 'POST', '/mall/order/comment', review)
+  await ship(order, 0)
+  await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
+  for (const call of [calls.ask, calls.ask, calls.refused]) await call(buyer, 'POST', '/mall/order/comment', review)
+  const [followUp, first] = server.world.reviews.of(order.lines[0].goods.id)
+  await calls.refused(stranger, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })
+  await calls.ask(seller, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })
+  await calls.refused(seller, 'POST', '/mall/order/comment/reply', { id: followUp.id, content: '谢谢' })
+})
+
+test('the sample world shows every state of orders and refunds, and nothing that is still to come', async () => {
+  const { orders, afterSales, serviceOrders, people } = server.world
+  const first = people.byPhone('13800000001')!
+  const own = orders.all.filter(({ memberId }) => memberId === first.id)
+  expect(new Set(own.map(({ status }) => status)).size).toBe(5)
+  expect(own.some(({ lines, parcels }) => lines.length === 6 && parcels.length === 2)).toBe(true)
+  expect(own.some(({ lines, parcels, status }) => lines.length === 3 && parcels.length === 1 && status === 1)).toBe(
+    true,
+  )
+  expect(own.some(({ bill }) => bill.orderSns.length === 2 && bill.status === 'wait')).toBe(true)
+
+  const rows = (member: Member, role: string, status: string | number) =>
+    calls.ask<PageResult<AfterSaleRow>>(
+      member,
+      'GET',
+      `/mall/order/return/applies?pageNum=1&role=${role}&orderStatus=${status}`,
+    )
+  for (const status of [2, 3, 4, 5, 11, 12]) {
+    const kinds = afterSales.all.filter(one => one.memberId === first.id && one.status === status).map(one => one.kind)
+    // Goods that were never sent can't be awaited.
+    expect(new Set(kinds).size, `${status}`).toBe(status === 3 ? 1 : 2)
+    expect((await rows(seller, 'business', status)).total, `${status}`).toBeGreaterThan(0)
+  }
+  const served = await calls.ask(
+    people.byPhone('13800000007'),
+    'GET',
+    '/mall/service/order/list?pageNum=1&role=merchant',
+  )
+  expect(served).toMatchObject({ list: { length: 10 } })
+
+  const times = [
+    ...orders.all.flatMap(({ events }) => events.map(({ time }) => +time)),
+    ...[...afterSales.all, ...serviceOrders.all()].flatMap(({ flows }) => flows.map(one => +new Date(one.createTime))),
+  ]
+  expect(Math.max(...times)).toBeLessThanOrEqual(Date.now())
+})

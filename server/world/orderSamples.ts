@@ -1,0 +1,151 @@
+/** Takes orders of the sample accounts down every road: whole and in parts, returned, refused and appealed. */
+import { ShipWay } from '../../src/types/orders'
+import { at } from '../clock'
+import { seeded } from '../random'
+import type { AfterSales } from './afterSales'
+import type { Bills } from './bills'
+import type { Goods, GoodsShelf } from './goods'
+import { takeStep, type Order, type Orders } from './orders'
+import type { Member, People } from './people'
+import type { Reviews } from './reviews'
+
+const hour = 3600_000
+
+/** One after the other, so that each tab of a list holds some. */
+const roads = [
+  '',
+  'pay',
+  'pay ship',
+  'pay ship receive',
+  'pay ship',
+  '',
+  'pay',
+  'cancel',
+  'pay ship',
+  'pay ship receive',
+]
+const refundRoads = {
+  waiting: ['ask', 'ask agree', 'ask refuse', 'ask refuse appeal', 'ask refuse appeal deny', 'ask refuse appeal grant'],
+  shipped: [
+    'ask',
+    'ask agree',
+    'ask agree send',
+    'ask agree send agree',
+    'ask refuse',
+    'ask refuse appeal',
+    'ask refuse appeal deny',
+    'ask refuse appeal grant',
+    'ask refuse appeal grant agree',
+  ],
+}
+const reasons = ['不想要了', '商品破损', '质量问题', '与描述不符']
+
+export function fillOrders(
+  people: People,
+  shelf: GoodsShelf,
+  bills: Bills,
+  afterSales: AfterSales,
+  reviews: Reviews,
+  orders: Orders,
+) {
+  const random = seeded(53)
+  const wares = shelf.forSale().filter(({ skus }) => skus[0].stock > 60)
+
+  /** Runs steps two hours apart. */
+  const travel = (road: string, start: number, take: (step: string) => unknown) =>
+    road.split(' ').forEach((step, index) => step && at(start + (index + 1) * 2 * hour, () => take(step)))
+
+  function send(order: Order, lines = order.lines) {
+    const shipment = { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn: `SF${order.sn.slice(-10)}` }
+    orders.ship(
+      order,
+      lines.map(({ id }) => id),
+      shipment,
+    )
+  }
+
+  function buy(buyer: Member, goods: Goods[], age: number, road: string) {
+    const start = Date.now() - age * hour
+    const wanted = goods.map(one => ({ goods: one, sku: one.skus[0], quantity: random.between(1, 2) }))
+    const { bill, placed } = at(start, () => orders.place(buyer, wanted, buyer.addresses[0]))
+    const steps: Record<string, () => void> = {
+      pay: () => bills.pay(bill.billOrderId, buyer),
+      cancel: () => bills.cancel(bill.billOrderId, buyer),
+      ship: () => placed.forEach(order => send(order)),
+      shipFirst: () => placed.forEach(order => send(order, order.lines.slice(0, 1))),
+      shipRest: () => placed.forEach(order => send(order, order.lines.slice(1))),
+      receive: () => placed.forEach(order => takeStep(order, 'receive')),
+    }
+    travel(road, start, step => steps[step]())
+    return placed
+  }
+
+  function complain(order: Order, road: string, reason: string) {
+    const [line] = order.lines
+    const ask = (isRuled = false) =>
+      orders.fileAfterSale(order, line, reason, `${reason}，请尽快处理`, line.sku.pic, isRuled)
+    const steps: Record<string, (application: NonNullable<typeof line.application>) => void> = {
+      agree: one => afterSales.agree(one, people.byId(order.shop.memberId)!.addresses[0]),
+      send: one => afterSales.sendBack(one, '中通快递', `ZT${order.sn.slice(-10)}`),
+      refuse: one => afterSales.reject(one, '商品完好，请提供更清晰的凭证图片'),
+      appeal: one => afterSales.appeal(one, '凭证已经很清楚了，请平台介入', line.sku.pic),
+      deny: one => afterSales.rule(one, '凭证不足，维持商家的决定', false),
+      grant(one) {
+        afterSales.rule(one, '凭证有效，支持退款', true)
+        ask(true)
+      },
+    }
+    travel(road, +order.createTime + 6 * hour, step => (step === 'ask' ? ask() : steps[step](line.application!)))
+  }
+
+  function praise(order: Order, count: number) {
+    const [{ id, goods, sku }] = order.lines
+    for (const content of ['收到了，很新鲜，包装也仔细。', '吃了一周，味道一直很好。'].slice(0, count))
+      reviews.add({
+        goodsId: goods.id,
+        memberId: order.memberId,
+        orderSn: order.sn,
+        lineId: id,
+        score: 5,
+        content,
+        pics: [sku.pic],
+        tags: ['质量很好'],
+        anonymous: false,
+        attr: JSON.stringify(sku.data),
+      })
+  }
+
+  // The first accounts have bought so much that every tab of their lists has several pages.
+  const buyers = [...people.members.slice(0, 11), ...people.members.slice(30, 40)].filter(
+    ({ addresses }) => addresses.length,
+  )
+  buyers.forEach((buyer, number) => {
+    const foreign = wares.filter(({ shop }) => shop.memberId !== buyer.id)
+    const famous = foreign.filter(({ shop }) => shop.name.startsWith('湘味坊'))
+    const favourites = famous.length ? famous : foreign
+    const complaints = { waiting: 0, shipped: 0 }
+    for (let index = [120, 40][number] ?? 8; index > 0; index--) {
+      const goods = new Set([
+        random.pick(index % 2 ? favourites : foreign),
+        ...(index % 3 ? [] : [random.pick(foreign)]),
+      ])
+      const road = roads[(index + number) % roads.length]
+      const placed = buy(buyer, [...goods], index * 7 + number, road)
+      for (const order of number === 0 && index % 2 && index > 4 && road.startsWith('pay') ? placed : []) {
+        const kind = order.parcels.length ? 'shipped' : 'waiting'
+        complain(order, refundRoads[kind][complaints[kind]++ % refundRoads[kind].length], reasons[index % 4])
+      }
+      if (road.endsWith('receive') && index % 2 === 0) placed.forEach(order => praise(order, index % 3))
+    }
+  })
+
+  // Orders in parts, and one bill for two shops that waits to be paid.
+  const famous = shelf.forSale().filter(({ shop, skus }) => shop.name === '湘味坊粮油' && skus[0].stock > 20)
+  const elsewhere = wares.find(({ shop }) => shop.name === '湘江百货商城')!
+  for (const buyer of ['01', '02', '11'].map(end => people.byPhone(`138000000${end}`)!)) {
+    buy(buyer, famous.slice(0, 6), 30, 'pay shipFirst shipRest')
+    buy(buyer, famous.slice(0, 3), 20, 'pay shipFirst')
+    buy(buyer, [famous[0], elsewhere], 3, '')
+  }
+  orders.all.sort((one, other) => +other.createTime - +one.createTime)
+}
