@@ -4,9 +4,18 @@ import ts from 'typescript-eslint'
 
 /** Who may import whom: each layer takes only from those behind it. */
 const layers = ['packages', 'pages', 'components', 'store', 'api', 'core', 'utils', 'platform', 'types']
-const forbidden = (folders, message) => ({
-  'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./|@/)+(.*/)?(${folders.join('|')})/`, message }] }],
+const forbidden = (folders, message, ...more) => ({
+  'no-restricted-imports': [
+    'error',
+    { patterns: [{ regex: `^(\\.\\./|@/)+(.*/)?(${folders.join('|')})/`, message }, ...more] },
+  ],
 })
+/** Only components get the navigation of their own page by importing it. */
+const unboundNavigation = {
+  regex: 'core/navigation$',
+  importNames: ['route', 'back', 'openGoods', 'openShop', 'openService'],
+  message: '在 use… 函数里写 const { route } = useNavigation()，页面离开后就不会再打开或关闭别的页面',
+}
 const layerRules = layers.slice(2).map((layer, index) => ({
   files: [`src/${layer}/**/*.{ts,vue}`],
   rules: forbidden([...layers.slice(0, index + 2), 'server'], `${layer} 不能依赖更上层的模块`),
@@ -48,6 +57,10 @@ export default ts.config(
   { files: ['**/*.mjs'], languageOptions: { globals: { process: 'readonly', console: 'readonly' } } },
   ...layerRules,
   { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器') },
+  {
+    files: ['src/{pages,packages,components}/**/*.ts'],
+    rules: forbidden(['packages', 'pages', 'server'], 'components 不能依赖更上层的模块', unboundNavigation),
+  },
   {
     files: ['server/**'],
     rules: forbidden(['core', 'api', 'store', 'components', 'utils', 'platform'], '本地服务器只用 src/types'),

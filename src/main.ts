@@ -29,11 +29,11 @@ const loginPages = ['pages/login/login', 'packages/login/code/code', 'packages/l
 connectSession({
   token: () => useUserStore().token,
   setLoading: usePageStore().SET_LOADING,
-  expired() {
+  expired(asked) {
     usePageStore().SET_LOADING(false)
     useUserStore().CLEAR()
     const path = topScreen.value?.path
-    if (!path || loginPages.includes(path)) return
+    if (!asked || !path || loginPages.includes(path)) return
     usePageStore().SET_PAGE(`/${path}`)
     void route({ url: '/pages/login/login' })
   },

@@ -1,6 +1,18 @@
-import { useScreen } from './page'
+import { inject } from 'vue'
+import { screenKey } from './page'
 import { isPage, windowOf, type PageUrl } from './pages'
-import { closeScreens, openScreen, relaunch, replaceScreen, runHook, switchTab, topScreen } from './stack'
+import {
+  closeScreens,
+  depthOf,
+  openScreen,
+  relaunch,
+  replaceScreen,
+  runHook,
+  switchTab,
+  topScreen,
+  whenSeen,
+  type Screen,
+} from './stack'
 
 export interface RouteOptions {
   type?: 'to' | 'back' | 'redirect' | 'launch'
@@ -11,20 +23,10 @@ export interface RouteOptions {
   success?: () => void
 }
 
-const openers = { to: openScreen, back: () => closeScreens(), redirect: replaceScreen, launch: relaunch }
-
 /** Whether a path is, letter for letter, that of a tab page. */
 export function isPathInBarList(path: string) {
   const page = path.slice(1)
   return path.startsWith('/') && isPage(page) && !!windowOf(page).isTabBar
-}
-
-/** Opens a page. A tab page is switched to, whatever the type says. */
-export async function route({ type = 'to', url, params, success }: RouteOptions) {
-  if (!url && type !== 'back') return
-  const query = params ? `?${queryText(params)}` : ''
-  const open = isPathInBarList(url ?? '') ? switchTab : openers[type]
-  if (await open(`${url}${query}` as PageUrl)) success?.()
 }
 
 const queryText = (params: Record<string, unknown>) =>
@@ -32,26 +34,66 @@ const queryText = (params: Record<string, unknown>) =>
     .map(pair => pair.map(part => encodeURIComponent(String(part))).join('='))
     .join('&')
 
-// The two pages to which most others lead.
-export const openGoods = (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } })
-export const openShop = ({ adminId, shopId }: { adminId: number; shopId: number }) =>
-  route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } })
-
-/** Goes back one page, which then loads its data again. */
-export async function back() {
-  if (await closeScreens()) runHook(topScreen.value, 'init')
-}
-
-/**
- * `const backSoon = useBackSoon()`: goes back once the user has read what he is told, unless he has gone by himself.
- */
-export function useBackSoon() {
-  const screen = useScreen()
-  return (delay = 1000) => void setTimeout(() => topScreen.value === screen && back(), delay)
-}
-
 /** A page address that came from outside the app's own code, or nothing when there is no such page. */
 export const asPageUrl = (text: string | undefined) => {
   const url = text && (text.startsWith('/') ? text : `/${text}`)
   return url && isPage(url.slice(1).split('?')[0]) ? (url as PageUrl) : undefined
 }
+
+/**
+ * Opening and closing pages on behalf of one of them. Its calls may be answered after its user has moved on: then
+ * nothing opens over the page where he is now.
+ */
+function navigationOf(own?: Screen) {
+  const openers = {
+    to: openScreen,
+    back: (_: PageUrl, own?: Screen) => closeScreens(1, own),
+    redirect: replaceScreen,
+    launch: relaunch,
+  }
+  const movedOn = () => !!own && own !== topScreen.value
+
+  /** Opens a page; a tab page is switched to, whatever the type says. True when it has opened. */
+  async function route(options: RouteOptions): Promise<boolean> {
+    const { type = 'to', url, params, success } = options
+    if (!url && type !== 'back') return false
+    const query = params ? `?${queryText(params)}` : ''
+    const open = isPathInBarList(url ?? '') ? switchTab : openers[type]
+    const opened = await open(`${url}${query}` as PageUrl, own)
+    if (opened) success?.()
+    // The page itself is done: it makes room when its user comes back to it.
+    else if (own && movedOn() && type !== 'to') whenSeen(own, () => route(options))
+    return opened
+  }
+
+  /** Goes back one page, which then loads its data again; also when the user has gone there by himself meanwhile. */
+  async function back(): Promise<void> {
+    if (await closeScreens(1, own)) runHook(topScreen.value, 'init')
+    else if (own && movedOn()) {
+      const { below } = own
+      if (depthOf(own) >= 0) whenSeen(own, back)
+      else if (below) whenSeen(below, () => runHook(below, 'init'))
+    }
+  }
+
+  return {
+    route,
+    back,
+    // The pages to which most others lead.
+    openGoods: (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } }),
+    openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
+      route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
+    /** A category's page may hand its name on. */
+    openService: ({ serviceId, workmanId }: { serviceId: number; workmanId?: number }, name?: string) =>
+      route({
+        url: '/packages/service/workerProductDetail/workerProductDetail',
+        params: { serviceId, ...(workmanId && { workmanId }), ...(name !== undefined && { name }) },
+      }),
+  }
+}
+
+/** For whoever stands on no page. In a component these names mean its own page's; see `ownNavigation` in vite.config. */
+export const { route, back, openGoods, openShop, openService } = navigationOf()
+
+/** The same for the page on which a component stands. Other modules take them from here, while it is set up. */
+export const useNavigation = () => ({ ...navigationOf(inject(screenKey, undefined)), isPathInBarList, asPageUrl })

@@ -1,6 +1,6 @@
 import axios, { AxiosError } from 'axios'
 import type { ApiResponse } from '../types/request'
-import { stopPullDownRefresh } from './stack'
+import { topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import { baseUrl } from '../platform/settings'
@@ -48,15 +48,16 @@ export type Reply<T> = T | Refusal
 interface Session {
   token(): string
   setLoading(loading: boolean): void
-  expired(): void
+  /** The server knows the login no more. `asked`: the user still looks at the page that needed it. */
+  expired(asked: boolean): void
 }
 
 let session: Session = { token: () => '', setLoading: () => {}, expired: () => {} }
 export const connectSession = (with_: Session) => void (session = with_)
 export const sessionToken = () => session.token()
 /** Ends the login of a refused call. A late answer to a call of an earlier login says nothing about the present one. */
-export function expire(sentToken: string) {
-  if (sentToken === session.token()) session.expired()
+export function expire(sentToken: string, asker: Screen | undefined) {
+  if (sentToken === session.token()) session.expired(asker === topScreen.value)
 }
 
 interface PendingCall {
@@ -73,11 +74,18 @@ export function clearAllRequest() {
   reads.forEach(call => call.value.abort())
 }
 
-/** Performs one server call: resolves with the payload or a `Refusal`, rejects when no answer came or the login ended. */
+/**
+ * Performs one server call: resolves with the payload or a `Refusal`, rejects when no answer came or the login ended.
+ * The user is told of a failure, unless it is that of a page which only wanted to read and which he has left.
+ */
 export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<T>> {
   const { url, method = 'GET', showLoading = false } = options
   if (!url) throw '无效请求路径'
   const token = session.token()
+  const asker = topScreen.value
+  const tell: typeof toast = (...message) => {
+    if (method !== 'GET' || asker === topScreen.value) toast(...message)
+  }
   const call: PendingCall = { name: url, method, value: new AbortController() }
   pending.push(call)
   if (showLoading) session.setLoading(true)
@@ -97,16 +105,15 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
       validateStatus: () => true,
     })
     if (showLoading) session.setLoading(false)
-    return settle(options, reply.data, token)
+    return settle(options, reply.data, () => expire(token, asker), tell)
   } catch (error) {
     if (!(error instanceof AxiosError)) throw error
     if (showLoading) session.setLoading(false)
     if (error.code !== AxiosError.ERR_CANCELED) {
       const timedOut = error.code === AxiosError.ECONNABORTED || error.code === AxiosError.ETIMEDOUT
-      toast(timedOut ? '请求超时' : '网络异常，请稍候再试')
+      tell(timedOut ? '请求超时' : '网络异常，请稍候再试')
     }
     options.fail?.(error)
-    stopPullDownRefresh()
     throw error
   } finally {
     pending = pending.filter(other => other !== call)
@@ -114,15 +121,18 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   }
 }
 
-function settle<T>(options: RequestOptions<T>, envelope: Partial<ApiResponse<T>> | undefined, sentToken: string) {
+function settle<T>(
+  options: RequestOptions<T>,
+  envelope: Partial<ApiResponse<T>> | undefined,
+  expired: () => void,
+  tell: typeof toast,
+) {
   if (Number(envelope?.code) === 401) {
-    expire(sentToken)
-    stopPullDownRefresh()
+    expired()
     throw '登录过期'
   }
   if (Number(envelope?.code) !== 200 || (envelope?.status && Number(envelope.status) !== 200)) {
-    toast(envelope?.message || '网络异常')
-    stopPullDownRefresh()
+    tell(envelope?.message || '网络异常')
     return new Refusal(envelope)
   }
   if (options.successToast && envelope?.message) toast(envelope.message, 800, options.mask ?? true)

@@ -33,6 +33,10 @@ export interface Screen {
   trouble: Ref<PageTrouble | undefined>
   hooks: PageHooks[]
   loaded: boolean
+  /** The page from which this one was opened. */
+  below?: Screen
+  /** What waits until the screen is seen again. */
+  waiting?: () => unknown
   refreshing: Ref<boolean>
   /** The whole screen, over which its popups lie. */
   box: ShallowRef<HTMLElement | undefined>
@@ -113,13 +117,27 @@ export const runHook = <Name extends keyof PageHooks>(
 /** The page's component stands: its load, show and first `init` run. */
 export function screenReady(screen: Screen) {
   screen.loaded = true
+  screen.waiting = undefined
   runHook(screen, 'onLoad', screen.options)
   if (screen === topScreen.value) runHook(screen, 'onShow')
   runHook(screen, 'init')
 }
 
 const hide = (screen: Screen | undefined) => screen?.loaded && runHook(screen, 'onHide')
-const show = (screen: Screen | undefined) => screen?.loaded && runHook(screen, 'onShow')
+function show(screen: Screen | undefined) {
+  if (!screen?.loaded) return
+  const { waiting } = screen
+  screen.waiting = undefined
+  runHook(screen, 'onShow')
+  waiting?.()
+}
+
+/** Runs a step at once when the screen is on top, else when its user comes back to it. The last one counts. */
+export function whenSeen(screen: Screen, step: () => unknown) {
+  if (screen === topScreen.value) step()
+  else screen.waiting = step
+}
+
 const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
 
 /** Closes screens for good; a tab page only hides and keeps its place. */
@@ -135,8 +153,9 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
 
 // One navigation after the other: the browser's history moves in its own time.
 let turn: Promise<unknown> = Promise.resolve()
-const inTurn = <T>(step: () => T | Promise<T>): Promise<T> => {
-  const result = turn.then(step)
+/** A step that belongs to a page is taken only while that page is on top; true when it was taken. */
+function inTurn(step: () => boolean | Promise<boolean>, own?: Screen): Promise<boolean> {
+  const result = turn.then(() => (own && own !== topScreen.value ? false : step()))
   turn = result.catch(() => {})
   return result
 }
@@ -161,7 +180,7 @@ const write = (how: 'pushState' | 'replaceState', url: string, position: number)
 
 let lastOpened = { url: '', time: 0 }
 
-export const openScreen = (url: PageUrl) =>
+export const openScreen = (url: PageUrl, own?: Screen) =>
   inTurn(() => {
     // The second tap of a double tap opens nothing.
     const now = Date.now()
@@ -173,38 +192,40 @@ export const openScreen = (url: PageUrl) =>
     if (!screen) return false
     hide(topScreen.value)
     write('pushState', url, position)
+    screen.below = topScreen.value
     place([...stack, screen], 'slide')
     return true
-  })
+  }, own)
 
-export const replaceScreen = (url: PageUrl) =>
+export const replaceScreen = (url: PageUrl, own?: Screen) =>
   inTurn(() => {
     const old = topScreen.value
     const screen = createScreen(url, old?.position ?? 0)
     if (!screen) return false
     if (old) close(old)
     write('replaceState', url, screen.position)
+    screen.below = stack.at(-2)
     place([...stack.slice(0, -1), screen], 'still')
     return true
-  })
+  }, own)
 
 /** Shows a tab page as the only one on the stack. */
-export const switchTab = (url: PageUrl) =>
-  inTurn(async () => {
-    if (!parse(url)) return false
-    const deep = stack.length > 1
-    const screen = createScreen(url, 0)!
-    if (screen === topScreen.value) return true
-    await travel(-(topScreen.value?.position ?? 0))
-    stack.toReversed().forEach(close)
-    write('replaceState', url, 0)
-    place([screen], deep ? 'slide' : 'still')
-    show(screen)
-    return true
-  })
+export const switchTab = (url: PageUrl, own?: Screen) => inTurn(() => showTab(url), own)
+async function showTab(url: PageUrl) {
+  if (!parse(url)) return false
+  const deep = stack.length > 1
+  const screen = createScreen(url, 0)!
+  if (screen === topScreen.value) return true
+  await travel(-(topScreen.value?.position ?? 0))
+  stack.toReversed().forEach(close)
+  write('replaceState', url, 0)
+  place([screen], deep ? 'slide' : 'still')
+  show(screen)
+  return true
+}
 
 /** Closes every screen, the tab pages too, and starts again with one. */
-export const relaunch = (url: PageUrl) =>
+export const relaunch = (url: PageUrl, own?: Screen) =>
   inTurn(async () => {
     if (!parse(url)) return false
     await travel(-(topScreen.value?.position ?? 0))
@@ -213,22 +234,34 @@ export const relaunch = (url: PageUrl) =>
     write('replaceState', url, 0)
     place([createScreen(url, 0)!], 'still')
     return true
-  })
+  }, own)
 
 /** Goes back some pages; a page opened by its address alone has the mall below it. */
-export const closeScreens = (distance = 1) =>
+export const closeScreens = (distance = 1, own?: Screen) =>
   inTurn(async () => {
     const top = topScreen.value
     if (!top || isRootPage(top.path)) return false
-    if (stack.length === 1) {
-      void switchTab('/pages/mall/mall')
-      return false
-    }
-    const steps = Math.min(distance, stack.length - 1)
+    const steps = Math.min(distance, top.position)
     await travel(-steps)
-    dropAbove(stack[stack.length - 1 - steps].position)
+    // The history may hold less than its pages say.
+    if (!steps || history.state?.position !== top.position - steps) return showTab('/pages/mall/mall')
+    arrive(top.position - steps)
     return true
-  })
+  }, own)
+
+/** The browser stands at this place: what lay above it closes, and a page that a reload had left behind opens again. */
+function arrive(position: number) {
+  const left = topScreen.value
+  dropAbove(position)
+  if (topScreen.value?.position === position) return
+  const url = location.hash.slice(1)
+  const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
+  if (left) left.below ??= screen
+  write('replaceState', url, position)
+  hide(topScreen.value)
+  place([...stack, screen], 'slide')
+  show(screen)
+}
 
 function dropAbove(position: number) {
   const closing = stack.filter(screen => screen.position > position)
@@ -245,20 +278,13 @@ function dropAbove(position: number) {
 
 /** The user went through the browser's history, or typed an address. */
 function followHistory(state: { position?: number } | null) {
-  const url = location.hash.slice(1) as PageUrl
   const top = topScreen.value
   const position = state?.position ?? (top?.position ?? -1) + 1
   if (top && position < top.position && closeLayer()) {
-    void inTurn(() => travel(top.position - position))
+    void inTurn(() => travel(top.position - position).then(() => true))
     return
   }
-  dropAbove(position)
-  if (topScreen.value?.position === position) return
-  const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
-  write('replaceState', url, position)
-  hide(topScreen.value)
-  place([...stack, screen], 'slide')
-  show(screen)
+  arrive(position)
 }
 
 /** Opens the page of the address, or the given one where the address names none. */
@@ -275,8 +301,4 @@ export function startStack(first: PageUrl) {
   const position = history.state?.position ?? 0
   write('replaceState', url, position)
   place([createScreen(url, position)!], 'still')
-}
-
-export function stopPullDownRefresh() {
-  if (topScreen.value) topScreen.value.refreshing.value = false
 }

@@ -4,6 +4,7 @@ import { fitForSending } from '../platform/pictures'
 import { toast } from '../platform/prompts'
 import { baseUrl } from '../platform/settings'
 import { Refusal, expire, sessionToken, type Reply } from './request'
+import { topScreen } from './stack'
 
 export const uploadAddress = () => `${baseUrl()}/mall/oss/upload`
 
@@ -28,6 +29,7 @@ export type StoredFile = ApiResponse<string> & { data: string }
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<Reply<StoredFile>> {
   const { fileType, timeout = 10000, onProgress, action = uploadAddress(), header, formData } = options
   const token = sessionToken()
+  const asker = topScreen.value
   const form = new FormData()
   form.append('file', await fitForSending(file))
   Object.entries({ ...formData, ...(fileType && { fileType }) }).forEach(([key, value]) => form.append(key, `${value}`))
@@ -49,7 +51,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
         if (total) onProgress?.(Math.round((loaded / total) * 100))
       },
     })
-    return settle(data, token)
+    return settle(data, () => expire(token, asker))
   } catch (error) {
     if (error instanceof AxiosError) toast('上传失败')
     throw error
@@ -59,10 +61,10 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
 }
 
 /** Other than for calls, every code below 400 is a success; but only when it names the stored file. */
-function settle(body: unknown, token: string): Reply<StoredFile> {
+function settle(body: unknown, expired: () => void): Reply<StoredFile> {
   const reply = (typeof body === 'object' && body) || {}
   const { code, status, message, error, data } = reply as Partial<ApiResponse<string>> & { error?: string }
-  if (Number(code) === 401) expire(token)
+  if (Number(code) === 401) expired()
   const refused = Number(code) >= 400 || Number(status) >= 400
   if (data && !refused) return reply as StoredFile
   const reason = (refused && (message || error)) || '服务器错误!'

@@ -1,6 +1,6 @@
 /** The address book as a picker: the page that opens it hears the one address that is tapped there. */
 import { $bus } from '../core/events'
-import { route } from '../core/navigation'
+import { useNavigation } from '../core/navigation'
 import { usePage } from '../core/page'
 import type { UserAddress } from '../types/user'
 
@@ -15,6 +15,7 @@ type AddressUse = keyof typeof addressEvents
 /** `const openAddresses = useAddressPick('choose', address => …)`: each opening takes at most one answer. */
 export function useAddressPick(use: AddressUse, take: (address: UserAddress) => unknown) {
   const event = addressEvents[use]
+  const { route } = useNavigation()
   const stop = () => $bus.off(event, hear)
   function hear(address: UserAddress) {
     stop()

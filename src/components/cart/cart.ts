@@ -1,7 +1,7 @@
 /** A cart: which of its lines are chosen, what they come to, and what can be done with them. */
 import { computed, reactive, ref } from 'vue'
 import { deleteCart } from '../../api/cart'
-import { route } from '../../core/navigation'
+import { useNavigation } from '../../core/navigation'
 import { done, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import { toast } from '../../platform/prompts'
@@ -36,6 +36,7 @@ export const idsOf = (lines: Line[]) => lines.map(({ cartId }) => cartId).join()
 export function useCart(offers: CartOffers) {
   const user = useUserStore()
   const { run } = useBusy()
+  const { route } = useNavigation()
   const { list, lines } = useLines(offers)
   const { setQuantity, save } = useQuantities(lines)
 

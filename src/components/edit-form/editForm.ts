@@ -1,9 +1,8 @@
 import { computed, reactive, ref } from 'vue'
-import { back } from '../../core/navigation'
+import { useNavigation } from '../../core/navigation'
 import { done, payload, useBusy } from '../../core/outcome'
-import { usePage, useScreen } from '../../core/page'
+import { usePage } from '../../core/page'
 import type { Reply } from '../../core/request'
-import { topScreen } from '../../core/stack'
 import { modalContent, showConfirmModal } from '../../store/modal'
 import { VerifyStatus } from '../../types/onboarding'
 
@@ -47,6 +46,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 ): EditForm<Form> {
   const record = reactive({ ...options.blank }) as Form
   const { run } = useBusy()
+  const { back } = useNavigation()
   const exists = !!options.id && !!options.load
   const state = ref<EditForm<Form>['state']>(exists ? 'loading' : 'ready')
   const status = ref(VerifyStatus.VERIFY_FAILED)
@@ -70,9 +70,6 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const ask = (content: string) => showConfirmModal({ title: '注意', content })
-  const screen = useScreen()
-  /** Back to the page before, unless the user has gone there by himself while the server was still saving. */
-  const leave = () => screen === topScreen.value && back()
 
   // Its refs are read without `.value`; the record is of its own type, whatever that holds.
   return reactive({
@@ -93,11 +90,11 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || status.value !== 0) return
         if (wasPassed && !(await ask(modalContent))) return
-        if ((await isValid()) && (await done(options.save(record)))) await leave()
+        if ((await isValid()) && (await done(options.save(record)))) await back()
       }),
     remove: () =>
       run(async () => {
-        if ((await ask(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record)))) await leave()
+        if ((await ask(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record)))) await back()
       }),
   }) as unknown as EditForm<Form>
 }

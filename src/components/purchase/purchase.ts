@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { addCart } from '../../api/cart'
 import { productUserPrice } from '../../api/mall'
-import { route } from '../../core/navigation'
+import { useNavigation } from '../../core/navigation'
 import { payload, useBusy } from '../../core/outcome'
 import { toast } from '../../platform/prompts'
 import { login, useUserStore } from '../../store/user'
@@ -29,6 +29,7 @@ export interface PurchaseOptions {
 export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = false }: PurchaseOptions = {}) {
   const user = useUserStore()
   const { busy, run } = useBusy()
+  const { route } = useNavigation()
   const purchase = reactive({
     busy,
     show: false,
