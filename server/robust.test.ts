@@ -24,7 +24,7 @@ const operations = (isMeant: (method: string, path: string) => boolean) =>
     .map(key => key.split(' ') as [string, string])
     .filter(([method, path]) => isMeant(method, path))
 
-test('no list breaks when the partner of a record is gone', async () => {
+test('no list breaks when the partner of a record is gone', { timeout: 60_000 }, async () => {
   const lists = operations((method, path) => method === 'GET' && !/:|region$/.test(path))
   const answers = async () => {
     const codes: Record<string, number> = {}

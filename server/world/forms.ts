@@ -99,7 +99,8 @@ const fieldsFor = {
 
 const addresses = (files: unknown) =>
   ((files ?? []) as UploadItem[]).map(file => file.response?.data ?? file.url).filter(Boolean)
-const isEmpty = (answer: unknown) => answer === undefined || answer === null || String(answer) === ''
+const isEmpty = (answer: unknown): boolean =>
+  Array.isArray(answer) ? answer.every(isEmpty) : answer === undefined || answer === null || answer === ''
 
 /** The answers of one form as rows to read. */
 function answerRows(fields: SentFormField[], answers: FormAnswers): AnswerRow[] {
