@@ -25,10 +25,10 @@ export const localPostRoutes: Routes = {
   },
   'GET /mall/service/local/pub/list': call => {
     const { me } = call
-    const seesAll = call.text('role') !== '' && call.has('admin', 'marketAdmin', 'regionAdmin')
+    const isDesk = call.text('role') !== ''
     return page(
       call,
-      call.world.localPosts.all().filter(post => seesAll || post.member === me),
+      call.world.localPosts.all().filter(post => post.member === me || (isDesk && call.oversees(post.member.id))),
     )
   },
   'GET /mall/service/local/detail/:id': call => {

@@ -21,7 +21,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
-import type { Need } from '../world/serviceOrders'
+import type { Need } from '../world/serviceOrderBook'
 import { statusNames } from '../world/serviceOrderViews'
 
 const maximumLength = 2000

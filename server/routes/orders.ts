@@ -20,7 +20,7 @@ import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
-import type { Need } from '../world/serviceOrders'
+import type { Need } from '../world/serviceOrderBook'
 import { orderRow } from '../world/serviceOrderViews'
 import { applicationStatusNames } from './afterSales'
 

@@ -4,7 +4,7 @@ import { found, matches, type Call, type Routes } from '../kit'
 import { pdf } from '../pdf'
 import { typeOfRole } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
-import { isAdministrator } from '../world/serviceOrders'
+import { isAdministrator } from '../world/roles'
 import { span } from '../world/serviceOrderViews'
 
 function articleView(call: Call, article: StoredArticle): Article {

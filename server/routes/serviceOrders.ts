@@ -13,7 +13,9 @@ import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
-import { isAdministrator, offersMade, type Need, type ServiceOrders } from '../world/serviceOrders'
+import { isAdministrator } from '../world/roles'
+import type { Need } from '../world/serviceOrderBook'
+import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import {
   customerTabs,
   isDone,
@@ -62,13 +64,13 @@ function visible(call: Call, id = call.number('orderId') ?? 0) {
     need.named.some(({ workman }) => workman.member === me) ||
     need.offers.some(({ workman }) => workman.member === me) ||
     (call.has('workman') && world.serviceOrders.isOpenTo(need, me)) ||
-    isAdministrator(me)
+    world.serviceOrders.oversees(need, me)
   return found(concerns ? need : undefined, '订单')
 }
 /** Offers are for the customer; a workman sees his own. */
 function offers(call: Call, workmanId?: number) {
   const need = visible(call)
-  const seesAll = need.member === call.me || isAdministrator(call.me)
+  const seesAll = need.member === call.me || call.world.serviceOrders.oversees(need, call.me)
   return need.offers.filter(
     ({ workman }) => (seesAll || workman.member === call.me) && (!workmanId || workman.workmanId === workmanId),
   )
@@ -181,7 +183,7 @@ export const serviceOrderRoutes: Routes = {
 
   'GET /mall/artisan/latest/order/fee': call => {
     const need = visible(call)
-    if (need.member !== call.me && !isAdministrator(call.me)) throw new Refused('没有权限')
+    if (need.member !== call.me && !call.world.serviceOrders.oversees(need, call.me)) throw new Refused('没有权限')
     const fees = need.fees.filter(fee => !fee.refundTime).reverse()
     return (call.text('all') === 'true' ? fees : fees.slice(0, 1)).map(({ id, amount, time }): OrderFee => ({
       id,

@@ -3,7 +3,7 @@ import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
 import { found, matches, type Call, type Routes } from '../kit'
-import { isAdministrator } from '../world/serviceOrders'
+import { isAdministrator } from '../world/roles'
 import type { Service } from '../world/services'
 import { tied } from './ties'
 

@@ -6,7 +6,7 @@ import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { Member, People } from './people'
 import { picture } from './pictures'
-import { isAdministrator } from './serviceOrders'
+import { isAdministrator } from './roles'
 
 interface Owned {
   member: Member

@@ -10,7 +10,7 @@ import type { Follows } from './follows'
 import type { Forms, Submission } from './forms'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
-import { isAdministrator } from './serviceOrders'
+import type { Qualifications } from './qualifications'
 import { span } from './serviceOrderViews'
 import type { ServeTypes } from './serviceTable'
 
@@ -40,7 +40,14 @@ const samples: Record<string, [picture: string, ...titles: string[]]> = {
   邻里互助: ['services/elder-care', '帮忙接孩子放学', '谁家有冲击钻借用', '帮邻居代取快递', '找同楼遛狗伙伴'],
 }
 
-export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, forms: Forms, follows: Follows) {
+export function createLocalPosts(
+  ids: Ids,
+  people: People,
+  types: ServeTypes,
+  forms: Forms,
+  follows: Follows,
+  { reach }: Qualifications,
+) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
   const byId = (id: number) =>
@@ -48,9 +55,10 @@ export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, fo
       posts.find(post => post.id === Number(id)),
       '信息',
     )
+  const mayChange = (post: LocalPost, member: Member) => post.member === member || reach(member)(post.member.id)
   function own(member: Member, id: number) {
     const post = byId(id)
-    if (post.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
+    if (!mayChange(post, member)) throw new Refused('没有权限')
     return post
   }
 
@@ -99,8 +107,10 @@ export function createLocalPosts(ids: Ids, people: People, types: ServeTypes, fo
 
   return {
     /** Whose answers somebody sees in the form of a post: those of its author, if he may change it. */
-    writer: (serviceId: string, member?: Member) =>
-      (member && isAdministrator(member) && posts.find(post => String(post.id) === serviceId)?.member) || member,
+    writer(serviceId: string, member?: Member) {
+      const post = posts.find(post => String(post.id) === serviceId)
+      return post && member && mayChange(post, member) ? post.member : member
+    },
     /** Newest first. */
     all: () => [...posts].sort((one, other) => +other.createTime - +one.createTime),
     byId,

@@ -15,6 +15,7 @@ export const roleNames: Record<RoleName, string> = {
   marketAdmin: '运营管理员',
 }
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
+export const isAdministrator = ({ roles }: Member) => roles.some(role => administrators.includes(role))
 /** Whose rights don't end at a region. */
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
 

@@ -10,7 +10,7 @@ import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
 import { roleNames } from './roles'
-import { isAdministrator } from './serviceOrders'
+import { isAdministrator } from './roles'
 
 export interface StoredArticle {
   id: number

@@ -19,7 +19,9 @@ import {
 import { timeText } from '../format'
 import type { World } from '../world'
 import type { Member } from './people'
-import { isAdministrator, mayAppeal, offersMade, type Need, type Refund, type StoredOffer } from './serviceOrders'
+import type { Need, Refund, StoredOffer } from './serviceOrderBook'
+import { offersMade } from './serviceOrders'
+import { mayAppeal } from './serviceRefunds'
 
 export const statusNames: Record<Status, string> = {
   [Status.SERVICE_CANCELLED]: '已取消',
@@ -121,7 +123,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const { member, workman } = need
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
   const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
-  const knowsCustomer = member.id === viewer.id || isAtWork || isAdministrator(viewer)
+  const knowsCustomer = member.id === viewer.id || isAtWork || world.serviceOrders.oversees(need, viewer)
   const [tel, address, lal, receiverName] = knowsCustomer
     ? [need.tel, need.address, need.lal, need.receiverName]
     : [need.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']

@@ -1,125 +1,37 @@
 /**
- * Needs and service orders on their way from publishing to acceptance. Each function is a step that one side takes;
+ * Needs and service orders on their way from publishing to the review. Each function is a step that one side takes;
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
-import { AfterSaleStatus } from '../../src/types/afterSales'
-import type { AuditType } from '../../src/types/audit'
 import type { CommentReply } from '../../src/types/comment'
-import type { KeyValueRow } from '../../src/types/options'
 import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
-  type AppointedWorkman,
   type AppointmentAnswer,
-  type FeeRefundForm,
-  type FlowStep,
   type NeedForm,
   type OfferForm,
   type OfferRemarks,
-  type ServiceAppeal,
-  type ServiceAppealRuling,
-  type ServiceOrderGoods,
   type ServiceReviewForm,
   type SiteReport,
   type VisitBooking,
 } from '../../src/types/serviceOrders'
 import { now } from '../clock'
-import { cents, dayText, realDay, timeText, yuan } from '../format'
+import { cents, dayText, realDay, timeText } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { AuditDesks } from './audits'
-import type { Bill, Bills } from './bills'
+import type { Bills } from './bills'
 import type { Forms } from './forms'
 import type { Member } from './people'
 import { positionOf } from './places'
-import { administrators } from './roles'
+import type { Qualifications } from './qualifications'
 import { bookingAnswers, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
-import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
+import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
+import { createServiceRefunds } from './serviceRefunds'
 import type { Services } from './services'
 import type { WorkmanRecord, Workmen } from './workmen'
 
-export interface StoredOffer {
-  workman: WorkmanRecord
-  /** In cents. */
-  price: number
-  time: Date
-  remarks: string
-  feeList: string
-  /** A second service, proposed during the first. */
-  isSecond: boolean
-}
-interface PaidFee {
-  id: number
-  /** In cents. */
-  amount: number
-  time: Date
-  refundTime?: Date
-}
-/** An application to get a fee back. */
-export interface Refund {
-  id: number
-  fee: PaidFee
-  status: AfterSaleStatus
-  reason: string
-  /** Picture addresses, joined by commas. */
-  pic: string
-  time: Date
-  /** Why it was refused. */
-  refusal: string
-  /** An appeal against the refusal was upheld. */
-  isGranted: boolean
-  flows: FlowStep[]
-}
-export interface Need {
-  orderId: number
-  member: Member
-  type: Type
-  status: Status
-  /** The state in which a refund or an appeal stopped the order. */
-  former: Status
-  title: string
-  remarks: string
-  serveType: number
-  regionCode: string
-  address: string
-  lal: string
-  tel: string
-  receiverName: string
-  expectServeTime: number
-  validDate: string
-  createTime: Date
-  startTime?: Date
-  endTime?: Date
-  /** The most offers that are taken; 0 without a limit. */
-  tenderLimit: number
-  /** The customer's price or budget, then what is to be paid next; in cents. */
-  due?: number
-  bill?: Bill
-  workman?: WorkmanRecord
-  /** The workmen whom the customer named, with their answers. */
-  named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
-  /** Members who do not want to see it. */
-  hiddenFrom: Set<number>
-  offers: StoredOffer[]
-  fees: PaidFee[]
-  refunds: Refund[]
-  goods: ServiceOrderGoods[]
-  flows: FlowStep[]
-  serviceId?: number
-  bookingTime?: string
-  /** What the customer answered to the forms of a booked service, as it stood then. */
-  answers: KeyValueRow[]
-}
-
-const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
-  AfterSaleStatus
-
-const words = (text: unknown, message: string) => {
-  if (!String(text ?? '').trim()) throw new Refused(message)
-  return String(text)
-}
 /** An amount that a user typed, in cents. */
 function amount(typed: number | string | null) {
   if (!/^\d+(\.\d{0,2})?$/.test(String(typed))) throw new Refused('金额不正确')
@@ -132,10 +44,6 @@ function dayFromToday(typed: string, now: Date) {
   return day
 }
 
-export const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))
-const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
-const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
-export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 
 export function createServiceOrders(
@@ -145,198 +53,17 @@ export function createServiceOrders(
   workmen: Workmen,
   forms: Forms,
   desks: AuditDesks,
+  { reach }: Qualifications,
 ) {
-  const needs = new Map<number, Need>()
-
-  const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
-    curFlow,
-    curFlowCh: flowNames[curFlow],
-    createTime: timeText(now()),
-    remarks: typeof remarks === 'string' ? remarks : JSON.stringify(remarks),
-    pic,
-  })
-
-  function add(given: Partial<Need> & Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'>): Need {
-    const need: Need = {
-      orderId: ids.next(),
-      former: given.status,
-      remarks: '',
-      regionCode: '',
-      address: '',
-      lal: '',
-      tel: given.member.phone,
-      receiverName: given.member.nickname,
-      expectServeTime: 1,
-      validDate: dayText(new Date(+now() + 7 * 864e5)),
-      createTime: now(),
-      tenderLimit: 0,
-      named: [],
-      hiddenFrom: new Set(),
-      offers: [],
-      fees: [],
-      refunds: [],
-      goods: [],
-      flows: [],
-      answers: [],
-      ...given,
-    }
-    needs.set(need.orderId, need)
-    return need
-  }
-
-  const byId = (id: number) => found(needs.get(Number(id)), '订单')
-  /** Whether a workman may take or bid for a need: named ones only, else whoever does such work in that city. */
-  function isOpenTo(need: Need, member: Member) {
-    const isWaiting = need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER
-    if (!isWaiting || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
-    if (need.named.length) return !!namedIn(need, member)?.accepted
-    const { kinds, region } = workmen.of(member)
-    return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)
-  }
-
-  const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
-  const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
-    customer: [(need, member) => need.member.id === member.id, '订单不存在'],
-    invited: [isOpenTo, '您不能接这个订单'],
-    named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
-    holder: [isHolder, '这不是您的订单'],
-    // After an appeal the workman has no say any more.
-    judge: [(need, member) => isAdministrator(member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
-    administrator: [(_, member) => isAdministrator(member), '没有权限'],
-  }
-  /** The order, for the member whose turn this step is. */
-  function turn(name: StepName, member: Member, id: number) {
-    const need = byId(id)
-    const { by, from }: Step = steps[name]
-    const [isAllowed, refusal] = sides[by]
-    // Whom an order does not concern learns nothing of its state.
-    if (by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
-    if (!from.includes(need.status)) throw new Refused('订单状态已变化，请刷新后重试')
-    if (!isAllowed(need, member)) throw new Refused(refusal)
-    return need
-  }
-  /** Takes the step, and answers what the timeline now says of it. */
-  function take(name: StepName, need: Need, remarks?: unknown, pic?: string) {
-    const { to, flow }: Step = steps[name]
-    const said = flow && record(flow, remarks, pic)
-    if (said) need.flows.push(said)
-    if (to === Status.SERVICE_REFUND_APPLIED || to === Status.SERVICE_APPEAL_RAISED) need.former = need.status
-    if (to === 'paid') settle(need)
-    else if (to === 'former') need.status = need.former
-    else if (to !== undefined) need.status = to
-    return said!
-  }
-  /** Moves an order on; while a refund or an appeal holds it, that shows once it is decided. */
-  function proceed(need: Need, status: Status) {
-    const isStopped = [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(need.status)
-    need[isStopped ? 'former' : 'status'] = status
-  }
-
-  /** What is to be paid next; the bill can be cancelled instead. */
-  function charge(need: Need, due: number, cancelled: () => void) {
-    Object.assign(need, { due, bill: undefined })
-    if (!due) return
-    need.bill = bills.open({
-      memberId: need.member.id,
-      amount: due,
-      title: need.title,
-      type: 'S',
-      orderSns: [String(need.orderId)],
-      lines: () => [
-        {
-          orderId: need.orderId,
-          billOrderId: need.bill!.billOrderId,
-          productPic: services.kinds.get(need.serveType)?.icon ?? '',
-          productName: need.title,
-          payAmount: yuan(due),
-          productQuantity: 1,
-        },
-      ],
-      onPaid() {
-        need.fees.push({ id: ids.next(), amount: due, time: now() })
-        need.flows.push(record(Flow.FLOW_PAID))
-        settle(need)
-      },
-      onCancelled: () => need.bill && cancelled(),
-    })
-  }
-  /** Nothing is left to pay: who booked a service has its workman, and a chosen one has the order. */
-  function settle(need: Need) {
-    if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
-      const [booked] = need.named
-      booked.accepted = 1
-      need.workman = booked.workman
-    }
-    Object.assign(need, { due: undefined, bill: undefined })
-    proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
-  }
-
-  function giveBack(fee: PaidFee) {
-    if (fee.refundTime) throw new Refused('该费用已退款')
-    fee.refundTime = now()
-  }
-  /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
-  function end(need: Need, reason: string) {
-    const { bill } = need
-    need.fees.filter(fee => !fee.refundTime).forEach(giveBack)
-    need.flows.push(record(Flow.FLOW_CANCEL, reason))
-    Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
-    if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
-  }
-  /** An unfinished order ends when all its money has gone back. */
-  function endIfRefunded(need: Need) {
-    const isOver = [Status.SERVICE_FINISHED, Status.SERVICE_CANCELLED].includes(need.status)
-    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '费用已全部退回')
-  }
-  /** The application that is meant, or the one that waits for the step, in the state that it needs. */
-  function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {
-    const refund = need.refunds.find(refund =>
-      Number(applyId) ? refund.id === Number(applyId) : refund.status === status,
-    )
-    if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
-    return refund!
-  }
-  function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
-    refund.status = status
-    refund.flows.push(flow)
-  }
-  const waits: [AuditType, string, AfterSaleStatus][] = [
-    ['SERVICE_ORDER_REFUND', '服务订单退款', AFTERSALE_REVIEWING],
-    ['SERVICE_ORDER_APPEAL', '服务订单申诉', AFTERSALE_APPEALING],
-  ]
-  for (const [type, name, status] of waits)
-    desks.set(type, {
-      name,
-      waiting: () =>
-        [...needs.values()].flatMap(({ orderId, member, title, refunds }) =>
-          refunds
-            .filter(refund => refund.status === status)
-            .map(({ id, time, fee, reason, pic }) => ({
-              orderId,
-              memberId: member.id,
-              createTime: time,
-              url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}&role=admin`,
-              values: [
-                { key: '名称', value: title },
-                { key: '退款金额', value: `￥${yuan(fee.amount)}` },
-                { key: '原因', value: reason },
-                { key: '图片', value: pic },
-                { key: 'applyId', value: String(id) },
-              ],
-            })),
-        ),
-    })
+  const book = createOrderBook(ids, bills, services, workmen, reach)
+  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, charge, settle, end } = book
 
   const orders = {
-    /** Newest first. */
-    all: () => [...needs.values()].reverse().sort((one, other) => +other.createTime - +one.createTime),
+    all,
     byId,
-    /** Every application for a refund with its order, newest first. */
-    refunds: () =>
-      [...needs.values()]
-        .flatMap(need => need.refunds.map(refund => ({ need, refund })))
-        .sort((one, other) => +other.refund.time - +one.refund.time),
     isOpenTo,
+    oversees,
+    ...createServiceRefunds(ids, book, desks),
 
     publish(member: Member, form: NeedForm) {
       const due = amount(form.orderFee)
@@ -435,7 +162,7 @@ export function createServiceOrders(
     /** Whether nobody has a day, or a time of it, that the service offers. */
     isFree: (serviceId: number, bookingTime: string) =>
       isOffered(services.byId(serviceId), bookingTime, now()) &&
-      ![...needs.values()].some(
+      !all().some(
         need =>
           need.serviceId === serviceId && need.bookingTime === bookingTime && need.status !== Status.SERVICE_CANCELLED,
       ),
@@ -522,61 +249,6 @@ export function createServiceOrders(
       const need = turn('accept', member, id)
       take('accept', need)
       need.endTime = now()
-    },
-
-    applyRefund(member: Member, form: FeeRefundForm) {
-      const need = turn('applyRefund', member, form.orderId)
-      const fee = found(
-        need.fees.find(fee => fee.id === Number(form.refundFeeId) && !fee.refundTime),
-        '可退费用',
-      )
-      const reason = words(form.remarks, '请输入申请原因')
-      const pic = String(form.pic ?? '')
-      need.refunds.push({
-        id: ids.next(),
-        fee,
-        status: AFTERSALE_REVIEWING,
-        reason,
-        pic,
-        time: now(),
-        refusal: '',
-        isGranted: false,
-        flows: [take('applyRefund', need, { remarks: reason }, pic)],
-      })
-    },
-    /** The workman who has the order or an administrator agrees or, with a reason, refuses. */
-    decideRefund(member: Member, id: number, applyId: number, agree: boolean, remarks = '') {
-      const name = agree ? 'agreeRefund' : 'refuseRefund'
-      const need = turn(name, member, id)
-      const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
-      if (agree) {
-        giveBack(refund.fee)
-        move(refund, AFTERSALE_DONE, take(name, need, { remarks: `已退款￥${yuan(refund.fee.amount)}` }))
-        return endIfRefunded(need)
-      }
-      refund.refusal = words(remarks, '请输入拒绝原因')
-      move(refund, AFTERSALE_REFUSED, take(name, need, { remarks }))
-    },
-    appeal(member: Member, { orderId, applyId, remarks, pic = '' }: ServiceAppeal) {
-      const need = turn('appeal', member, orderId)
-      const refund = refundOf(need, applyId, AFTERSALE_REFUSED)
-      const reason = words(remarks, '请输入申请原因')
-      move(refund, AFTERSALE_APPEALING, take('appeal', need, { remarks: reason }, pic))
-    },
-    /** Ends an appeal; the fees that a ruling gives back are named one by one afterwards. */
-    rule(member: Member, { orderId, applyId, remarks, isRefund }: ServiceAppealRuling) {
-      const need = turn('rule', member, orderId)
-      const refund = refundOf(need, applyId, AFTERSALE_APPEALING)
-      move(refund, AFTERSALE_APPEAL_DONE, take('rule', need, words(remarks, '请详细说明处理结果')))
-      refund.isGranted = !!isRefund
-    },
-    refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
-      if (!isAdministrator(member)) throw new Refused('没有权限')
-      const need = byId(orderId)
-      if (!refundOf(need, applyId, AFTERSALE_APPEAL_DONE).isGranted) throw new Refused('该申诉未支持退款')
-      const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
-      giveBack(found(fee, '可退费用'))
-      endIfRefunded(need)
     },
 
     reviewsOf: (need: Need) => workmen.reviews.filter(review => review.orderId === need.orderId),

@@ -11,7 +11,7 @@ import { entryForm, everyFieldForm } from './forms'
 import type { Member } from './people'
 import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
-import { administrators } from './roles'
+import { isAdministrator } from './roles'
 import { catalogue, type ServeTypes } from './serviceTable'
 import type { WorkmanRecord, Workmen } from './workmen'
 
@@ -173,7 +173,6 @@ export function createServices(
   plain.skus = []
 
   const byId = (id: number) => found(services.get(Number(id)), '服务')
-  const isAdministrator = (member: Member) => member.roles.some(role => administrators.includes(role))
   const isPublic = (service: StoredService) =>
     service.publishStatus && service.verifyStatus === VerifyStatus.VERIFY_PASSED
 

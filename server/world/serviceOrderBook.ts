@@ -1,0 +1,273 @@
+/**
+ * The records of needs and service orders, and what moves them: the check whose turn it is, the step to the next state,
+ * payments and the end.
+ */
+import type { AfterSaleStatus } from '../../src/types/afterSales'
+import type { KeyValueRow } from '../../src/types/options'
+import {
+  ServiceFlowCode as Flow,
+  ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
+  type AppointedWorkman,
+  type FlowStep,
+  type ServiceOrderGoods,
+} from '../../src/types/serviceOrders'
+import { now } from '../clock'
+import { dayText, timeText, yuan } from '../format'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { Bill, Bills } from './bills'
+import type { Member } from './people'
+import type { Qualifications } from './qualifications'
+import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
+import type { Services } from './services'
+import type { WorkmanRecord, Workmen } from './workmen'
+
+export interface StoredOffer {
+  workman: WorkmanRecord
+  /** In cents. */
+  price: number
+  time: Date
+  remarks: string
+  feeList: string
+  /** A second service, proposed during the first. */
+  isSecond: boolean
+}
+interface PaidFee {
+  id: number
+  /** In cents. */
+  amount: number
+  time: Date
+  refundTime?: Date
+}
+/** An application to get a fee back. */
+export interface Refund {
+  id: number
+  fee: PaidFee
+  status: AfterSaleStatus
+  reason: string
+  /** Picture addresses, joined by commas. */
+  pic: string
+  time: Date
+  /** Why it was refused. */
+  refusal: string
+  /** An appeal against the refusal was upheld. */
+  isGranted: boolean
+  flows: FlowStep[]
+}
+export interface Need {
+  orderId: number
+  member: Member
+  type: Type
+  status: Status
+  /** The state in which a refund or an appeal stopped the order. */
+  former: Status
+  title: string
+  remarks: string
+  serveType: number
+  regionCode: string
+  address: string
+  lal: string
+  tel: string
+  receiverName: string
+  expectServeTime: number
+  validDate: string
+  createTime: Date
+  startTime?: Date
+  endTime?: Date
+  /** The most offers that are taken; 0 without a limit. */
+  tenderLimit: number
+  /** The customer's price or budget, then what is to be paid next; in cents. */
+  due?: number
+  bill?: Bill
+  workman?: WorkmanRecord
+  /** The workmen whom the customer named, with their answers. */
+  named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
+  /** Members who do not want to see it. */
+  hiddenFrom: Set<number>
+  offers: StoredOffer[]
+  fees: PaidFee[]
+  refunds: Refund[]
+  goods: ServiceOrderGoods[]
+  flows: FlowStep[]
+  serviceId?: number
+  bookingTime?: string
+  /** What the customer answered to the forms of a booked service, as it stood then. */
+  answers: KeyValueRow[]
+}
+
+export const words = (text: unknown, message: string) => {
+  if (!String(text ?? '').trim()) throw new Refused(message)
+  return String(text)
+}
+export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
+
+export function createOrderBook(
+  ids: Ids,
+  bills: Bills,
+  services: Services,
+  workmen: Workmen,
+  reach: Qualifications['reach'],
+) {
+  const needs = new Map<number, Need>()
+
+  const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
+    curFlow,
+    curFlowCh: flowNames[curFlow],
+    createTime: timeText(now()),
+    remarks: typeof remarks === 'string' ? remarks : JSON.stringify(remarks),
+    pic,
+  })
+
+  function add(given: Partial<Need> & Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'>): Need {
+    const need: Need = {
+      orderId: ids.next(),
+      former: given.status,
+      remarks: '',
+      regionCode: '',
+      address: '',
+      lal: '',
+      tel: given.member.phone,
+      receiverName: given.member.nickname,
+      expectServeTime: 1,
+      validDate: dayText(new Date(+now() + 7 * 864e5)),
+      createTime: now(),
+      tenderLimit: 0,
+      named: [],
+      hiddenFrom: new Set(),
+      offers: [],
+      fees: [],
+      refunds: [],
+      goods: [],
+      flows: [],
+      answers: [],
+      ...given,
+    }
+    needs.set(need.orderId, need)
+    return need
+  }
+
+  const byId = (id: number) => found(needs.get(Number(id)), '订单')
+  /** Whether a workman may take or bid for a need: named ones only, else whoever does such work in that city. */
+  function isOpenTo(need: Need, member: Member) {
+    const isWaiting = need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER
+    if (!isWaiting || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
+    if (need.named.length) return !!namedIn(need, member)?.accepted
+    const { kinds, region } = workmen.of(member)
+    return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)
+  }
+
+  /** Whether an administrator looks after one of the two sides. */
+  const oversees = ({ member, workman }: Need, administrator: Member) =>
+    [member, workman?.member].some(side => side && reach(administrator)(side.id))
+  const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
+  const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
+    customer: [(need, member) => need.member.id === member.id, '订单不存在'],
+    invited: [isOpenTo, '您不能接这个订单'],
+    named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
+    holder: [isHolder, '这不是您的订单'],
+    // After an appeal the workman has no say any more.
+    judge: [(need, member) => oversees(need, member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
+    administrator: [oversees, '没有权限'],
+  }
+  /** The order, for the member whose turn this step is. */
+  function turn(name: StepName, member: Member, id: number) {
+    const need = byId(id)
+    const { by, from }: Step = steps[name]
+    const [isAllowed, refusal] = sides[by]
+    // Whom an order does not concern learns nothing of its state.
+    if (by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
+    if (!from.includes(need.status)) throw new Refused('订单状态已变化，请刷新后重试')
+    if (!isAllowed(need, member)) throw new Refused(refusal)
+    return need
+  }
+  /** Takes the step, and answers what the timeline now says of it. */
+  function take(name: StepName, need: Need, remarks?: unknown, pic?: string) {
+    const { to, flow }: Step = steps[name]
+    const said = flow && record(flow, remarks, pic)
+    if (said) need.flows.push(said)
+    if (to === Status.SERVICE_REFUND_APPLIED || to === Status.SERVICE_APPEAL_RAISED) need.former = need.status
+    if (to === 'paid') settle(need)
+    else if (to === 'former') need.status = need.former
+    else if (to !== undefined) need.status = to
+    return said!
+  }
+  /** Moves an order on; while a refund or an appeal holds it, that shows once it is decided. */
+  function proceed(need: Need, status: Status) {
+    const isStopped = [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(need.status)
+    need[isStopped ? 'former' : 'status'] = status
+  }
+
+  /** What is to be paid next; the bill can be cancelled instead. */
+  function charge(need: Need, due: number, cancelled: () => void) {
+    Object.assign(need, { due, bill: undefined })
+    if (!due) return
+    const bill = bills.open({
+      memberId: need.member.id,
+      amount: due,
+      title: need.title,
+      type: 'S',
+      orderSns: [String(need.orderId)],
+      lines: () => [
+        {
+          orderId: need.orderId,
+          billOrderId: bill.billOrderId,
+          productPic: services.kinds.get(need.serveType)?.icon ?? '',
+          productName: need.title,
+          payAmount: yuan(due),
+          productQuantity: 1,
+        },
+      ],
+      onPaid() {
+        need.fees.push({ id: ids.next(), amount: due, time: now() })
+        need.flows.push(record(Flow.FLOW_PAID))
+        settle(need)
+      },
+      // An order that has ended has let go of its bill.
+      onCancelled: () => need.bill && cancelled(),
+    })
+    need.bill = bill
+  }
+  /** Nothing is left to pay: who booked a service has its workman, and a chosen one has the order. */
+  function settle(need: Need) {
+    if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
+      const [booked] = need.named
+      booked.accepted = 1
+      need.workman = booked.workman
+    }
+    Object.assign(need, { due: undefined, bill: undefined })
+    proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
+  }
+
+  function giveBack(fee: PaidFee) {
+    if (fee.refundTime) throw new Refused('该费用已退款')
+    fee.refundTime = now()
+  }
+  /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
+  function end(need: Need, reason: string) {
+    const { bill } = need
+    need.fees.filter(fee => !fee.refundTime).forEach(giveBack)
+    need.flows.push(record(Flow.FLOW_CANCEL, reason))
+    Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
+    if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
+  }
+
+  return {
+    /** Newest first. */
+    all: () => [...needs.values()].reverse().sort((one, other) => +other.createTime - +one.createTime),
+    byId,
+    isOpenTo,
+    oversees,
+    record,
+    add,
+    turn,
+    take,
+    proceed,
+    charge,
+    settle,
+    giveBack,
+    end,
+  }
+}
+export type OrderBook = ReturnType<typeof createOrderBook>

@@ -1,0 +1,133 @@
+/** Refunds of service orders: one fee at a time, with an appeal against a refusal. */
+import { AfterSaleStatus } from '../../src/types/afterSales'
+import type { AuditType } from '../../src/types/audit'
+import {
+  ServiceOrderStatus as Status,
+  type FeeRefundForm,
+  type FlowStep,
+  type ServiceAppeal,
+  type ServiceAppealRuling,
+} from '../../src/types/serviceOrders'
+import { now } from '../clock'
+import { yuan } from '../format'
+import { Refused, found } from '../kit'
+import type { Ids } from '../world'
+import type { AuditDesks } from './audits'
+import type { Member } from './people'
+import { words, type Need, type OrderBook, type Refund } from './serviceOrderBook'
+import { steps } from './serviceOrderSteps'
+
+const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
+  AfterSaleStatus
+
+export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
+
+export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks) {
+  const { all, byId, turn, take, giveBack, end, oversees } = book
+
+  /** An unfinished order ends when all its money has gone back. */
+  function endIfRefunded(need: Need) {
+    const isOver = [Status.SERVICE_FINISHED, Status.SERVICE_CANCELLED].includes(need.status)
+    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '费用已全部退回')
+  }
+  /** The application that is meant, or the one that waits for the step, in the state that it needs. */
+  function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {
+    const refund = need.refunds.find(refund =>
+      Number(applyId) ? refund.id === Number(applyId) : refund.status === status,
+    )
+    if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
+    return refund!
+  }
+  function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
+    refund.status = status
+    refund.flows.push(flow)
+  }
+  const waits: [AuditType, string, AfterSaleStatus][] = [
+    ['SERVICE_ORDER_REFUND', '服务订单退款', AFTERSALE_REVIEWING],
+    ['SERVICE_ORDER_APPEAL', '服务订单申诉', AFTERSALE_APPEALING],
+  ]
+  for (const [type, name, status] of waits)
+    desks.set(type, {
+      name,
+      waiting: () =>
+        all().flatMap(({ orderId, member, title, refunds }) =>
+          refunds
+            .filter(refund => refund.status === status)
+            .map(({ id, time, fee, reason, pic }) => ({
+              orderId,
+              memberId: member.id,
+              createTime: time,
+              url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}&role=admin`,
+              values: [
+                { key: '名称', value: title },
+                { key: '退款金额', value: `￥${yuan(fee.amount)}` },
+                { key: '原因', value: reason },
+                { key: '图片', value: pic },
+                { key: 'applyId', value: String(id) },
+              ],
+            })),
+        ),
+    })
+
+  return {
+    /** Every application for a refund with its order, newest first. */
+    refunds: () =>
+      all()
+        .flatMap(need => need.refunds.map(refund => ({ need, refund })))
+        .sort((one, other) => +other.refund.time - +one.refund.time),
+    applyRefund(member: Member, form: FeeRefundForm) {
+      const need = turn('applyRefund', member, form.orderId)
+      const fee = found(
+        need.fees.find(fee => fee.id === Number(form.refundFeeId) && !fee.refundTime),
+        '可退费用',
+      )
+      const reason = words(form.remarks, '请输入申请原因')
+      const pic = String(form.pic ?? '')
+      need.refunds.push({
+        id: ids.next(),
+        fee,
+        status: AFTERSALE_REVIEWING,
+        reason,
+        pic,
+        time: now(),
+        refusal: '',
+        isGranted: false,
+        flows: [take('applyRefund', need, { remarks: reason }, pic)],
+      })
+    },
+    /** The workman who has the order or an administrator agrees or, with a reason, refuses. */
+    decideRefund(member: Member, id: number, applyId: number, agree: boolean, remarks = '') {
+      const name = agree ? 'agreeRefund' : 'refuseRefund'
+      const need = turn(name, member, id)
+      const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
+      if (agree) {
+        giveBack(refund.fee)
+        move(refund, AFTERSALE_DONE, take(name, need, { remarks: `已退款￥${yuan(refund.fee.amount)}` }))
+        return endIfRefunded(need)
+      }
+      refund.refusal = words(remarks, '请输入拒绝原因')
+      move(refund, AFTERSALE_REFUSED, take(name, need, { remarks }))
+    },
+    appeal(member: Member, { orderId, applyId, remarks, pic = '' }: ServiceAppeal) {
+      const need = turn('appeal', member, orderId)
+      const refund = refundOf(need, applyId, AFTERSALE_REFUSED)
+      const reason = words(remarks, '请输入申请原因')
+      move(refund, AFTERSALE_APPEALING, take('appeal', need, { remarks: reason }, pic))
+    },
+    /** Ends an appeal; the fees that a ruling gives back are named one by one afterwards. */
+    rule(member: Member, { orderId, applyId, remarks, isRefund }: ServiceAppealRuling) {
+      const need = turn('rule', member, orderId)
+      const refund = refundOf(need, applyId, AFTERSALE_APPEALING)
+      move(refund, AFTERSALE_APPEAL_DONE, take('rule', need, words(remarks, '请详细说明处理结果')))
+      refund.isGranted = !!isRefund
+    },
+    refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
+      const need = byId(orderId)
+      if (!oversees(need, member)) throw new Refused('没有权限')
+      if (!refundOf(need, applyId, AFTERSALE_APPEAL_DONE).isGranted) throw new Refused('该申诉未支持退款')
+      const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
+      giveBack(found(fee, '可退费用'))
+      endIfRefunded(need)
+    },
+  }
+}
