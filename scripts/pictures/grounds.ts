@@ -1,62 +1,79 @@
 // Large frames: page headers, cards, coupons, slides and empty places. They leave room for the words that a page writes on them.
-import { blossom, icon, object, palette, shade, standing, svg, text } from './paint'
+import { type Colour, blossom, icon, object, palette, shade, standing, svg, text } from './paint'
 import { type Family, type Shown, first } from './shown'
 
-const hill = (width: number, height: number) =>
-  `M0 ${height * 0.74}Q${width * 0.3} ${height * 0.56} ${width * 0.62} ${height * 0.7}T${width} ${height * 0.6}V${height}H0Z`
-
-/** The top of a page. It fades out below, so that it runs into whatever colour the page has. */
+/**
+ * The top of a page: one colour, a blossom cut by the corner, and at the right what the page is about. That stands
+ * between the navigation bar and the first card, which covers everything from 290 on.
+ */
 async function top(
   { objects, size: [width, height] = [750, 500] }: Shown,
-  from: string,
-  to: string,
-  shape: string,
-): Promise<string> {
+  ground: string,
+  petal: string,
+  fades = true,
+) {
   const [main, second] = objects
   return svg(
     width,
     height,
     `
-    <defs>
-      <linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>
-      <linearGradient id="fade" x1="0" y1="0" x2="0" y2="1"><stop offset="0.62" stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>
+    <defs>${shade}
+      <linearGradient id="fade" x1="0" y1="0" x2="0" y2="1"><stop offset="0.66" stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>
       <mask id="m"><rect width="${width}" height="${height}" fill="url(#fade)"/></mask>
     </defs>
-    <g mask="url(#m)">
-      <rect width="${width}" height="${height}" fill="url(#g)"/>
-      <circle cx="${width * 0.86}" cy="${height * 0.3}" r="${width * 0.27}" fill="${shape}" opacity="0.16"/>
-      <circle cx="${width * 0.86}" cy="${height * 0.3}" r="${width * 0.17}" fill="${shape}" opacity="0.2"/>
-      <path d="${hill(width, height)}" fill="${shape}" opacity="0.2"/>
-      ${blossom(width * 0.1, height * 0.5, 70, shape, to, 0.35)}${blossom(width * 0.5, height * 0.16, 40, shape, to, 0.3)}
+    <g${fades ? ' mask="url(#m)"' : ''}>
+      <rect width="${width}" height="${height}" fill="${ground}"/>
+      ${blossom(width - 90, 60, 480, petal, ground)}
     </g>
-    ${main ? await object(main, { x: width * 0.83, y: height * 0.58, size: 196 }) : ''}
-    ${second ? await object(second, { x: width * 0.63, y: height * 0.68, size: 116 }) : ''}`,
+    ${main ? await standing(main, { x: width - 120, y: 280, size: 160 }) : ''}
+    ${second ? await standing(second, { x: width - 250, y: 282, size: 86 }) : ''}`,
   )
 }
 
-/** For dark words: a soft ground. */
-export const header: Family = async shown => {
+/** Two colours in one: how far the second shows through. */
+const blend = (from: string, to: string, share: number) =>
+  `#${[1, 3, 5]
+    .map(at => [from, to].map(colour => Number.parseInt(colour.slice(at, at + 2), 16)))
+    .map(([one, other]) =>
+      Math.round(one! + (other! - one!) * share)
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    .join('')}`
+
+/** For dark words. It fades out below, so that it runs into whatever colour the page has. */
+export const header: Family = shown => {
   const { soft, light } = palette[shown.colour ?? 'red']
-  return top(shown, soft, light, '#fff')
+  return top(shown, blend(light, soft, 0.4), blend(light, soft, 0.75))
 }
 
-/** For white words: a strong ground. */
-export const headerStrong: Family = async shown => {
+/** The same for white words. */
+export const headerStrong: Family = shown => {
   const { strong } = palette[shown.colour ?? 'red']
-  return top(shown, strong, strong, '#fff')
+  return top(shown, strong, blend(strong, '#ffffff', 0.1))
 }
 
-/** The ground of a card: pale on the left, where the words go, an object in the lower right corner. */
+/** Flat grounds are the very tints that pages use in their bars and cards: the two meet without a seam. */
+const flat = (colour: Colour) =>
+  (({ blue: '#E3EDFB', orange: '#FFEED9', pink: '#FDEEF3' }) as Partial<Record<Colour, string>>)[colour] ??
+  palette[colour].light
+
+/** A head that ends in a straight line behind the first card: wine for white words, a tint for dark ones. */
+export const band: Family = ({ colour = 'wine', ...shown }) =>
+  colour === 'wine'
+    ? top(shown, palette.wine.strong, blend(palette.wine.strong, '#ffffff', 0.07), false)
+    : top(shown, flat(colour), blend(flat(colour), palette[colour].soft, 0.5), false)
+
+/** The ground of a card: one pale colour, an object in the lower right corner. */
 export const panel: Family = async ({ objects, icons, colour = 'red', size: [width, height] = [690, 260] }) => {
-  const { light, soft, strong } = palette[colour]
+  const { strong } = palette[colour]
   const side = Math.min(width * 0.4, height * 0.74)
   return svg(
     width,
     height,
     `
-    <defs>${shade}<linearGradient id="g"><stop offset="0.2" stop-color="${light}"/><stop offset="1" stop-color="${soft}"/></linearGradient></defs>
-    <rect width="${width}" height="${height}" fill="url(#g)"/>
-    <circle cx="${width - side * 0.55}" cy="${height * 0.5}" r="${side * 0.72}" fill="#fff" opacity="0.5"/>
+    <defs>${shade}</defs>
+    <rect width="${width}" height="${height}" fill="${flat(colour)}"/>
     ${icons[0] ? icon(icons[0], { x: width - side * 0.55, y: height * 0.5, size: side, opacity: 0.5 }, strong) : ''}
     ${objects[0] ? await standing(objects[0], { x: width - side * 0.6, y: height * 0.92, size: side }) : ''}
     ${objects[1] ? await standing(objects[1], { x: width - side * 1.25, y: height * 0.95, size: side * 0.42 }) : ''}`,
@@ -150,7 +167,7 @@ export const twoTabs: Family = ({ words }) => {
   return svg(
     width,
     height,
-    `<path d="M0 ${height}V36A24 24 0 0 1 24 12H${width - 24}A24 24 0 0 1 ${width} 36V${height}Z" fill="#FFE0DB"/>
+    `<path d="M0 ${height}V36A24 24 0 0 1 24 12H${width - 24}A24 24 0 0 1 ${width} 36V${height}Z" fill="${palette.wine.soft}"/>
     <g${words[0] === 'right' ? ` transform="matrix(-1 0 0 1 ${width} 0)"` : ''}>${chosen}</g>`,
   )
 }

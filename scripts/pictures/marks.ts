@@ -105,23 +105,23 @@ const places = [
   { from: '#F3B98B', to: '#CE7B43', edge: '#A65B28' },
 ]
 
-/** A place in a ranking. The first three are gold, silver and bronze and wear a crown. */
-export const rank: Family = ({ words }) => {
-  const place = first(words, 'place')
-  const { from, to, edge } = places[Number(place) - 1] ?? {
-    from: '#F58B7C',
-    to: palette.red.strong,
-    edge: palette.red.deep,
-  }
-  const crown = Number(place) <= 3
+/** A place in a ranking. The first three are gold, silver and bronze and wear a crown; an icon stands for any place. */
+export const rank: Family = ({ icons, words }) => {
+  const place = icons[0] ? '' : first(words, 'place')
+  const metal = places[Number(place) - 1]
+  const { from, to, edge } = metal ?? { from: '#FFF3E4', to: '#FFE0BD', edge: '#D9A15F' }
   return svg(
     120,
     120,
     `
     <defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
-    ${crown ? `<path d="M26 34 20 8l22 12L60 2l18 18L100 8l-6 26Z" fill="${from}" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>` : ''}
-    <path d="M16 ${crown ? 30 : 12}H104V82Q104 92 95 96L60 115 25 96Q16 92 16 82Z" fill="url(#g)" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>
-    ${text(place, { x: 60, y: crown ? 67 : 57, size: place.length > 1 ? 58 : 70 })}`,
+    ${metal ? `<path d="M26 34 20 8l22 12L60 2l18 18L100 8l-6 26Z" fill="${from}" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>` : ''}
+    <path d="M16 ${metal ? 30 : 12}H104V82Q104 92 95 96L60 115 25 96Q16 92 16 82Z" fill="url(#g)" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>
+    ${
+      icons[0]
+        ? icon(icons[0], { x: 60, y: 57, size: 76 }, '#9A5A1C')
+        : text(place, { x: 60, y: metal ? 67 : 57, size: 70, fill: metal ? '#fff' : '#9A5A1C' })
+    }`,
   )
 }
 

@@ -25,6 +25,9 @@ export const palette = {
   pink: { light: '#FFECF3', soft: '#FFD0E1', strong: '#E8608F', deep: '#B4386A' },
   grey: { light: '#F6F6F8', soft: '#E4E5EA', strong: '#999999', deep: '#666666' },
   ink: { light: '#F6F6F8', soft: '#D5D6DB', strong: '#333333', deep: '#222222' },
+  /** Behind the heads of the tab pages, on which everything is written in white. */
+  wine: { light: '#F6F1EC', soft: '#F0EBE6', strong: '#5A2C2C', deep: '#401E1E' },
+  indigo: { light: '#E7E7FF', soft: '#D4D4FF', strong: '#8C8CF5', deep: '#5048E5' },
   white: { light: '#FFFFFF', soft: '#FFFFFF', strong: '#FFFFFF', deep: '#F5F5F5' },
 } as const
 export type Colour = keyof typeof palette
@@ -55,6 +58,21 @@ export function objectFile(emoji: string): Promise<string> {
   return file
 }
 
+/** Grapes are drawn violet only, and those that people buy are green: all but the leaf changes. */
+async function ripen(file: string): Promise<Buffer> {
+  const { data, info } = await sharp(file).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
+  for (let i = 0; i < data.length; i += 4) {
+    const [red, green, blue] = [data[i]!, data[i + 1]!, data[i + 2]!]
+    if (blue > green) data.set([Math.min(255, red * 0.8 + 60), Math.min(255, blue * 0.85 + 35), green * 0.8], i)
+  }
+  return sharp(data, { raw: info }).png().toBuffer()
+}
+
+const picked = async (emoji: string) => {
+  const file = await objectFile(emoji)
+  return sharp(emoji === '🍇' ? await ripen(file) : file)
+}
+
 export interface Place {
   x: number
   y: number
@@ -66,10 +84,7 @@ export interface Place {
 /** A 3D object with its middle at x, y. It is scaled here, since the SVG renderer scales roughly. */
 export async function object(emoji: string, { x, y, size, turn = 0, opacity = 1 }: Place): Promise<string> {
   const side = Math.round(size)
-  const png = await sharp(await objectFile(emoji))
-    .resize(side, side, { fit: 'contain', background: '#0000' })
-    .png()
-    .toBuffer()
+  const png = await (await picked(emoji)).resize(side, side, { fit: 'contain', background: '#0000' }).png().toBuffer()
   const left = Math.round(x - side / 2)
   const top = Math.round(y - side / 2)
   const rotate = turn ? ` transform="rotate(${turn} ${x} ${y})"` : ''
@@ -79,9 +94,7 @@ export async function object(emoji: string, { x, y, size, turn = 0, opacity = 1 
 /** A 3D object that stands: cut to its outline, inside a square of this size, its foot at y. */
 export async function standing(emoji: string, { x, y, size, turn = 0 }: Place): Promise<string> {
   const side = Math.round(size)
-  const cut = await sharp(await objectFile(emoji))
-    .trim()
-    .toBuffer()
+  const cut = await (await picked(emoji)).trim().toBuffer()
   const { data, info } = await sharp(cut)
     .resize(side, side, { fit: 'inside' })
     .png()

@@ -58,22 +58,71 @@ export const avatar: Family = async ({ objects, colour = 'blue' }) =>
 export const bust: Family = async ({ objects, colour = 'blue' }) =>
   portrait(colour, await standing(first(objects, 'object'), { x: 120, y: 256, size: 228 }))
 
-/** A shop front: striped awning, what is sold, the board with the trade's name. */
+/** A shop front: the board with the trade's name, a striped awning, what is sold. A tag may cover its foot. */
 export const shop: Family = async ({ objects, colour = 'red', words }) => {
   const { light, soft, strong, deep } = palette[colour]
   const stripes = Array.from(
     { length: 8 },
-    (_, i) => `<path d="M${i * 50} 0h50v76a25 25 0 0 1-50 0Z" fill="${i % 2 ? '#fff' : strong}"/>`,
+    (_, i) => `<path d="M${i * 50} 116h50v44a25 25 0 0 1-50 0Z" fill="${i % 2 ? '#fff' : strong}"/>`,
   ).join('')
   return svg(
     400,
     400,
     `
     <defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
-    <rect width="400" height="400" fill="url(#g)"/>${stripes}
-    ${await standing(first(objects, 'object'), { x: objects[1] ? 170 : 200, y: 296, size: 180 })}
-    ${objects[1] ? await standing(objects[1], { x: 288, y: 298, size: 110 }) : ''}
-    <rect y="296" width="400" height="104" fill="${deep}"/>${text(first(words, 'text'), { x: 206, y: 348, size: 56, spacing: 12 })}`,
+    <rect width="400" height="400" fill="url(#g)"/>
+    <path d="M0 340H400V400H0Z" fill="#fff" opacity="0.6"/>${stripes}
+    <rect width="400" height="118" fill="${deep}"/>${text(first(words, 'text'), { x: 205, y: 70, size: 66, spacing: 10 })}
+    ${await standing(first(objects, 'object'), { x: objects[1] ? 166 : 200, y: 356, size: 166 })}
+    ${objects[1] ? await standing(objects[1], { x: 282, y: 360, size: 104 }) : ''}`,
+  )
+}
+
+/** An official paper, photographed on a table: its title, the emblem, lines of writing, the seal. */
+export const paper: Family = ({ colour = 'red', words }) => {
+  const { strong, soft } = palette[colour]
+  const lines = [0, 1, 2, 3, 4].map(i => {
+    const y = 214 + i * 38
+    return `<rect x="120" y="${y}" width="76" height="12" rx="6" fill="#B9B2A6"/><rect x="216" y="${y}" width="${[250, 210, 264, 180, 130][i]}" height="12" rx="6" fill="#D9D4CB"/>`
+  })
+  return svg(
+    600,
+    450,
+    `
+    <rect width="600" height="450" fill="#CFC8BC"/><rect x="46" y="34" width="516" height="390" rx="4" fill="#8F8778" opacity="0.35"/>
+    <rect x="40" y="26" width="520" height="390" rx="4" fill="#FFFDF6"/>
+    <rect x="58" y="44" width="484" height="354" fill="none" stroke="${soft}" stroke-width="8"/><rect x="68" y="54" width="464" height="334" fill="none" stroke="${strong}" stroke-width="2"/>
+    <circle cx="300" cy="92" r="25" fill="${palette.red.strong}"/>${text('★', { x: 300, y: 91, size: 32, fill: '#FFE08A' })}
+    ${text(first(words, 'title'), { x: 303, y: 158, size: 46, fill: '#333', serif: true, spacing: 6 })}
+    ${lines.join('')}
+    <g transform="rotate(-10 452 334)" opacity="0.8"><circle cx="452" cy="334" r="42" fill="none" stroke="${palette.red.strong}" stroke-width="5"/>${text('★', { x: 452, y: 333, size: 36, fill: palette.red.strong })}</g>`,
+  )
+}
+
+/** An identity card, photographed on a table: the side with the portrait, or the one with the emblem. */
+export const identity: Family = async ({ objects, words }) => {
+  const { light, soft, strong } = palette.blue
+  const title = first(words, 'title')
+  const lines = (x: number, widths: number[]) =>
+    widths.map(
+      (width, i) =>
+        `<rect x="${x}" y="${130 + i * 44}" width="${width}" height="14" rx="7" fill="${strong}" opacity="0.45"/>`,
+    )
+  return svg(
+    600,
+    450,
+    `
+    <rect width="600" height="450" fill="#CFC8BC"/><rect x="54" y="74" width="504" height="320" rx="24" fill="#8F8778" opacity="0.4"/>
+    <defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="${light}"/><stop offset="1" stop-color="${soft}"/></linearGradient></defs>
+    <rect x="48" y="66" width="504" height="320" rx="24" fill="url(#g)"/>
+    ${
+      objects[0]
+        ? `${lines(84, [120, 170, 210, 180, 130]).join('')}<rect x="356" y="112" width="160" height="190" rx="8" fill="#fff"/>
+    ${await object(objects[0], { x: 436, y: 212, size: 150 })}<rect x="84" y="340" width="420" height="16" rx="8" fill="#333" opacity="0.6"/>`
+        : `<circle cx="130" cy="144" r="46" fill="${palette.red.strong}"/>${text('★', { x: 130, y: 142, size: 58, fill: '#FFE08A' })}
+    ${text(title, { x: 356, y: 150, size: 50, fill: '#333', serif: true, spacing: 6 })}
+    <rect x="150" y="286" width="300" height="16" rx="8" fill="#333" opacity="0.5"/><rect x="150" y="326" width="240" height="16" rx="8" fill="#333" opacity="0.5"/>`
+    }`,
   )
 }
 

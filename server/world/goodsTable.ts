@@ -207,13 +207,13 @@ gift-box 128 湖南特产礼盒 / 中秋伴手礼盒
 `
 
 /**
- * Who sells it: the groups of goods, picture, district and names; the first of a line has the most goods.
+ * Who sells it: the groups of goods, pictures in turn, district and names; the first of a line has the most goods.
  * "全部" adds a shop to all groups above.
  */
 export const shopTable = `
-时令水果 fruit-shop 430102 果然鲜水果铺 湘江边鲜果行 老张家果园
+时令水果 fruit-shop/fruit-stall/orchard 430102 果然鲜水果铺 湘江边鲜果行 老张家果园
 新鲜蔬菜 vegetable-market 430104 湘味坊菜园子 早市蔬菜直供
-粮油干货/肉禽水产 vegetable-market 430102 湘味坊粮油 洞庭鲜味 土货集市
+粮油干货/肉禽水产 grain-shop/fish-shop 430102 湘味坊粮油 洞庭鲜味 土货集市
 速食面点 noodle-house 430103 老街手工面馆 饺子婆婆
 烘焙糕点/休闲零食 bakery 430102 湘味坊糕点 麦香烘焙屋 甜蜜零食铺
 茶叶咖啡/酒类 tea-house 430105 湘味坊茶酒 古丈茶庄
@@ -224,10 +224,10 @@ export const shopTable = `
 家具家饰/清洁日用/厨房餐具 home-shop 430111 暖居家具 日用百货仓 匠心厨具
 美妆护肤 beauty-shop 430102 花颜美妆 素肌护肤
 母婴用品/益智玩具 toy-shop 430105 小熊母婴 童趣玩具屋
-球类运动/户外骑行 shoe-shop 430104 动力运动 山野户外
+球类运动/户外骑行 sports-shop 430104 动力运动 山野户外
 鲜花/绿植盆栽 flower-shop 430102 花时间花店 绿野园艺
 图书/文具画材 book-shop 430103 止间书店 文心文具
 宠物食品 pet-shop 430105 毛孩子宠物 喵星补给站
-工具/礼品 home-shop 430111 湘礼特产 老周五金
+工具/礼品 gift-shop/hardware-shop 430111 湘礼特产 老周五金
 全部 home-shop 430102 湘江百货商城
 `

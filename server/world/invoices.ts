@@ -12,7 +12,7 @@ import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import { happened, type Order, type Orders } from './orders'
 import type { Member, People } from './people'
-import { picture } from './pictures'
+import { pictureNamed } from './pictures'
 
 export interface Application {
   id: number
@@ -94,7 +94,7 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
       const form = { orderId: order.id, orderSn: order.sn, billId: of(member)[index % 2].billId }
       at(order.events.at(-1)!.time, () => {
         const application = apply(member, form)
-        if (index % 3) issue(application, picture('articles', index))
+        if (index % 3) issue(application, pictureNamed('papers/invoice'))
       })
     }
   }

@@ -6,7 +6,7 @@ export const picturesFolder = fileURLToPath(new URL('../pictures', import.meta.u
 
 const folders = new Map<string, string[]>()
 
-export function pictures(folder: 'avatars' | 'goods' | 'shops' | 'services' | 'banners' | 'articles') {
+export function pictures(folder: 'avatars' | 'goods' | 'shops' | 'services' | 'banners' | 'articles' | 'papers') {
   if (!folders.has(folder)) {
     const path = `${picturesFolder}/${folder}`
     const files = existsSync(path) ? readdirSync(path).sort() : []

@@ -6,7 +6,7 @@ import { seeded } from '../random'
 import type { Ids } from '../world'
 import type { Audited, Shelf } from './audits'
 import type { Member, People } from './people'
-import { picture } from './pictures'
+import { picture, pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import { administrators, roleNames } from './roles'
 import type { Warehouse } from './warehouses'
@@ -121,8 +121,8 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
       put(identities, member, member.realIdentify ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING, {
         name: member.nickname.slice(0, 3),
         idcardNo: identityNumber(number),
-        idcardPicF: picture('avatars', number),
-        idcardPicB: picture('avatars', number + 1),
+        idcardPicF: pictureNamed('papers/identity-front'),
+        idcardPicB: pictureNamed('papers/identity-back'),
       })
     }
     const earning = roles.filter(role => !administrators.includes(role))
@@ -146,7 +146,7 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
         relBrandId: proxy ? pool.brandId : undefined,
         name: proxy ? pool.name : `${member.nickname.slice(0, 3)}${random.pick(['优选', '精品', '手作'])}`,
         logo: pool.logo,
-        qualificationPic: picture('articles', index),
+        qualificationPic: pictureNamed(proxy ? 'papers/brand-proxy' : 'papers/trademark'),
       })
     }
     for (let index = 0; roles.length && (isSample || isBusiness) && index < (isSample ? 22 : 1); index++) {
@@ -156,8 +156,8 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
         qualificationNo: `91430100MA4${100000 + number * 97 + index}X`,
         qualiAddress: `${warehouse.name}解放路${index + 1}号`,
         artificialPerson: member.nickname.slice(0, 3),
-        qualificationPic: picture('articles', index),
-        bankPic: picture('articles', index + 1),
+        qualificationPic: pictureNamed('papers/business-licence'),
+        bankPic: pictureNamed('papers/bank-permit'),
       })
     }
     for (const [role, type] of promising.filter(([role]) => isSample && member.roles.includes(role))) {

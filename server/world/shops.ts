@@ -84,8 +84,9 @@ export function createShops(
   const byGroup = new Map<string, Shop[]>()
 
   for (const line of lines) {
-    const [groups, photo, region, ...names] = line.split(' ')
-    const shops = names.map(name => {
+    const [groups, photos, region, ...names] = line.split(' ')
+    const photoNames = photos.split('/')
+    const shops = names.map((name, place) => {
       const number = shelf.records.length
       const owner = owners.get(name)!
       const passed = <T extends Audited>({ records }: { records: T[] }) =>
@@ -98,7 +99,7 @@ export function createShops(
         rejectDescribe: '',
         createTime: openTime,
         name,
-        photo: pictureNamed(`shops/${photo}`),
+        photo: pictureNamed(`shops/${photoNames[place % photoNames.length]}`),
         tel: owner.phone,
         address: `${regions.path(region).replaceAll(',', '')}${random.pick(['人民路', '解放路', '芙蓉路', '韶山路'])}${random.between(1, 300)}号`,
         lal: `28.${random.between(150, 230)},112.${random.between(940, 999)}`,
