@@ -160,11 +160,11 @@ test('a first address is entered on the way, and brings the order', async ({ ope
   expect(sent(platform, '/mall/user/address/add')).toEqual([])
 
   await form.getByPlaceholder('请输入手机号码').fill('13800000001')
-  await form.locator('textarea').fill('五一大道1号')
+  await form.getByPlaceholder('请输入详细地址').fill('五一大道1号')
   platform.faults.set('/mall/user/address/add', { refuse: '地址已满', times: 1 })
   await form.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('地址已满')).toBeVisible()
-  await expect(form.locator('textarea')).toHaveValue('五一大道1号')
+  await expect(form.getByPlaceholder('请输入详细地址')).toHaveValue('五一大道1号')
   await form.getByRole('button', { name: '提交' }).click()
   await top(page).getByText('五一大道1号').click()
 

@@ -184,3 +184,25 @@ test('what is typed into stays above the keyboard', async ({ openPiece }) => {
   const bar = (await page.locator('.pagefooter-cpn .bar').boundingBox())!
   await expect.poll(async () => (await last.boundingBox())!.y + 20 < bar.y).toBe(true)
 })
+
+test('what repeats in a form folds to one line, and a fault opens the card it is in', async ({ openPiece }) => {
+  const page = await openPiece('offer-form', everybody)
+  const card = (title: string) => page.getByRole('group').filter({ hasText: title })
+  const names = page.getByPlaceholder('请输入费用项名称')
+  await expect(card('费用项2')).toContainText('厨房去油污 ￥88')
+  await expect(names.nth(1)).toBeHidden()
+  await page.getByRole('button', { name: '新增费用项' }).click()
+  await card('费用项3').getByText('费用项3').click()
+  await expect(names.nth(2)).toBeHidden()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(card('费用项3').getByText('请输入单价')).toBeVisible()
+  await names.nth(2).fill('擦\n玻璃')
+  await page.getByPlaceholder('请输入单价').nth(2).fill('60')
+
+  // What was typed stays with its card when the one before it goes.
+  await card('费用项1').getByRole('button', { name: '删除' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(card('费用项3')).toHaveCount(0)
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.locator('.van-toast').getByText('厨房去油污、擦玻璃')).toBeVisible()
+})

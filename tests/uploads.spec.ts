@@ -176,3 +176,31 @@ test('a device that can’t dial shows the number that the page gave last', asyn
   await page.getByText('0731-8888 6666').click()
   await expect(page.getByRole('dialog')).toContainText('0731-8888 6666')
 })
+
+test('a new picture takes the place of the old one where there is no other way, and outlives a new list', async ({
+  openPiece,
+  platform,
+}) => {
+  const page = await openPiece('replaced-pictures', shopper)
+  const give = async (name: string, button: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await part(page, name).getByRole('button', { name: button }).click()
+    await (await chooser).setFiles(await picture(30, 20))
+  }
+  await give('头像', '换头像')
+  await expect(told(page).last()).toHaveText(/^头像：\/mall\/oss\/[^,]+$/)
+  const first = await told(page).last().textContent()
+  await give('头像', '换头像')
+  await expect(told(page).last()).toHaveText(/^头像：\/mall\/oss\/[^,]+$/)
+  await expect(told(page).last()).not.toHaveText(first!)
+
+  const tiles = part(page, '执照').locator('.tile')
+  await expect(tiles).toHaveCount(2)
+  platform.faults.set('/mall/oss/upload', { delay: 700, times: 1 })
+  await give('执照', '添加')
+  await expect(tiles).toHaveCount(3)
+  await page.getByRole('button', { name: '再次加载' }).click()
+  await expect(part(page, '执照').getByRole('progressbar')).toBeVisible()
+  await expect(told(page).last()).toHaveText(/^执照：\/mall\/oss\/[^,]+$/)
+  await expect(tiles).toHaveCount(1)
+})

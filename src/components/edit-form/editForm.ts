@@ -3,6 +3,7 @@ import { useNavigation } from '../../core/navigation'
 import { done, payload, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import type { Reply } from '../../core/request'
+import { toast } from '../../platform/prompts'
 import { modalContent, showConfirmModal } from '../../store/modal'
 import { VerifyStatus } from '../../types/onboarding'
 
@@ -13,13 +14,22 @@ interface EditFormOptions<Form extends object, Row extends object> {
   id?: number
   /** Asks for that record: through its list, of which the first row counts, or for it alone. */
   load?: (id: number) => Promise<Reply<Row | { list: Row[] }>>
+  /** Asks for the one record of this kind that the user has; without an id. An empty reply is a new one. */
+  own?: () => Promise<Reply<Row | null>>
   /** Makes a form of the record, where the two differ. */
   read?: (row: Row) => Partial<Form>
   /** How far the audit is, for records that are audited. */
   audit?: (record: Form) => VerifyStatus
+  /** The record can be changed at once, without "编辑" and without a question, however far its audit is. */
+  open?: boolean
   save: (record: Form) => Promise<Reply<number>>
   remove?: (record: Form) => Promise<Reply<number>>
   removeQuestion?: string
+  /** What a saved user reads, and for how many milliseconds, before the page goes back. */
+  notice?: string
+  delay?: number
+  /** What follows a success in place of going back. */
+  after?: (record: Form) => unknown
 }
 
 export interface EditForm<Form extends object> {
@@ -30,7 +40,11 @@ export interface EditForm<Form extends object> {
   exists: boolean
   removable: boolean
   locked: boolean
+  /** Whether its fields can be changed. */
+  open: boolean
   set<Key extends keyof Form>(key: Key, value: Form[Key]): void
+  /** Takes in what the record holds already; that is no edit. */
+  learn<Key extends keyof Form>(key: Key, value: Form[Key]): void
   load(): Promise<void>
   edit(): void
   submit(isValid: () => Promise<boolean>): Promise<void>
@@ -47,29 +61,37 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const record = reactive({ ...options.blank }) as Form
   const { run } = useBusy()
   const { back } = useNavigation()
-  const exists = !!options.id && !!options.load
-  const state = ref<EditForm<Form>['state']>(exists ? 'loading' : 'ready')
+  const ask = options.id && options.load ? () => options.load!(options.id!) : options.own
+  const exists = ref(false)
+  const state = ref<EditForm<Form>['state']>(ask ? 'loading' : 'ready')
   const status = ref(VerifyStatus.VERIFY_FAILED)
   let wasPassed = false
 
   async function load() {
     state.value = 'loading'
-    const reply = await payload(options.load!(options.id!))
+    const reply = await payload<Row | { list: Row[] } | null>(ask!())
     const row = reply && ('list' in reply ? reply.list[0] : reply)
-    if (!row) {
-      state.value = 'failed'
+    exists.value = !!row && Object.keys(row).length > 0
+    if (!exists.value) {
+      const isNew = !options.id && reply !== undefined
+      state.value = isNew ? 'ready' : 'failed'
       return
     }
-    Object.assign(record, options.read?.(row) ?? row)
-    status.value = options.audit?.(record) ?? VerifyStatus.VERIFY_VIEWING
-    wasPassed = !!options.audit && status.value === VerifyStatus.VERIFY_PASSED
+    Object.assign(record, options.read?.(row!) ?? row)
+    status.value = options.audit?.(record) ?? (options.open ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_VIEWING)
+    wasPassed = !!options.audit && !options.open && status.value === VerifyStatus.VERIFY_PASSED
     state.value = 'ready'
   }
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
-  const ask = (content: string) => showConfirmModal({ title: '注意', content })
+  const confirm = (content: string) => showConfirmModal({ title: '注意', content })
+  async function finish() {
+    if (options.notice) toast(options.notice)
+    if (options.delay) await new Promise(resolve => setTimeout(resolve, options.delay))
+    await (options.after ? options.after(record) : back())
+  }
 
   // Its refs are read without `.value`; the record is of its own type, whatever that holds.
   return reactive({
@@ -79,9 +101,12 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     exists,
     removable: !!options.remove,
     locked: computed(() => status.value !== 0),
+    open: computed(() => !!options.open || status.value === 0),
     load,
     edit,
+    learn: (key: keyof Form, value: Form[keyof Form]) => void (record[key] = value),
     set(key: keyof Form, value: Form[keyof Form]) {
+      if (record[key] === value) return
       record[key] = value
       // Only a field that stays open can change while the audit state shows.
       if (status.value !== VerifyStatus.VERIFY_VIEWING) edit()
@@ -89,12 +114,13 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     submit: (isValid: () => Promise<boolean>) =>
       run(async () => {
         if (state.value !== 'ready' || status.value !== 0) return
-        if (wasPassed && !(await ask(modalContent))) return
-        if ((await isValid()) && (await done(options.save(record)))) await back()
+        if (wasPassed && !(await confirm(modalContent))) return
+        if ((await isValid()) && (await done(options.save(record)))) await finish()
       }),
     remove: () =>
       run(async () => {
-        if ((await ask(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record)))) await back()
+        if ((await confirm(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record))))
+          await back()
       }),
   }) as unknown as EditForm<Form>
 }

@@ -28,13 +28,36 @@ type Control =
       shopIds?: string
     }
   /** Addresses with commas between. */
-  | { type: 'pictures'; count: number }
+  | {
+      type: 'pictures'
+      count: number
+      /** The first new picture takes the place of all that were stored. */
+      replace?: boolean
+    }
+  /** A list of records of its own, each in a card that folds to one line. The slot of its name stands below their fields. */
+  | {
+      type: 'entries'
+      fields: FormField[] | ((entry: any) => FormField[])
+      blank: () => object
+      /** What the button says that adds one; without it there is none. */
+      add?: string
+      /** What tells a folded entry from the others. */
+      summary?: (entry: any) => string
+      picture?: (entry: any) => string
+      /** How many of them cannot be deleted. */
+      atLeast?: number
+      atMost?: number
+    }
 
 export type FormField<Form = any> = Control & {
   /** The record's field. A page that draws it itself does so in the slot of this name. */
   key: keyof Form & string
   label: string
-  /** The label stands above the field instead of beside it. */
+  /** Begins a new card with this title. */
+  section?: string
+  /** Small print below that title; what stands between two pairs of ** is bold. */
+  intro?: string
+  /** The label stands above the field instead of beside it; a long one does so by itself. */
   above?: boolean
   placeholder?: string
   /** Marked as required; without saying so, when it has to be `filled`. */

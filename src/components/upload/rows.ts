@@ -10,6 +10,8 @@ interface Options extends UploadOptions {
   count: number
   files: UploadItem[]
   autoUpload: boolean
+  /** Which stored files the next one takes the place of: all, or only those that were there before this visit. */
+  replace?: 'all' | 'former'
   param: string
   beforeUpload?: (param: string) => void
 }
@@ -29,20 +31,28 @@ export function useRows(options: Options, listeners: Listeners) {
   /** The chosen files by the id of their row, until they are stored. */
   const chosen = new Map<string, File>()
   const underWay = new Set<Promise<void>>()
+  /** The ids of what was added here. */
+  const own = new Set<string>()
   const find = (id: string) => rows.value.find(row => row.id === id)
 
-  /** How many files may be added. A failed one gives its place to the next. */
-  const room = computed(() => options.count - rows.value.filter(({ status }) => status !== 'fail').length)
+  /** Whether a stored file goes once a new one is stored. */
+  const isReplaced = ({ id, status }: UploadItem) =>
+    status === 'success' && (options.replace === 'all' || (options.replace === 'former' && !own.has(id)))
+  const yields = (row: UploadItem) => row.status === 'fail' || isReplaced(row)
+  const room = computed(() => options.count - rows.value.filter(row => !yields(row)).length)
 
   /** Takes over a row that the page has kept. Its file is gone, so what was still being sent then has failed. */
   const adopt = (row: UploadItem): UploadItem => {
     const interrupted = row.status === 'pending' || row.status === 'uploading'
     return { ...row, id: newId(), status: interrupted ? 'fail' : row.status }
   }
-  // A page may hand back the rows that it was told of, while some of them are still on their way.
+  // The page's list takes the place of all rows but those still on their way, of which it may not know.
   watch(
     () => options.files,
-    given => (rows.value = given.map(row => find(row.id) ?? adopt(row))),
+    given => {
+      const known = given.map(row => find(row.id) ?? adopt(row))
+      rows.value = [...known, ...rows.value.filter(row => row.status === 'uploading' && !known.includes(row))]
+    },
     { immediate: true },
   )
 
@@ -54,6 +64,7 @@ export function useRows(options: Options, listeners: Listeners) {
       const place = failed < 0 ? rows.value.length : failed
       rows.value.splice(place, 1, { id, name: file.name, url, type, progress: 0, status: 'pending' }).forEach(release)
       chosen.set(id, file)
+      own.add(id)
     }
     if (options.autoUpload) void upload()
   }
@@ -79,6 +90,7 @@ export function useRows(options: Options, listeners: Listeners) {
       const onProgress = (progress: number) => change({ progress })
       const reply = await uploadFile(chosen.get(id)!, { ...options, fileType: type, onProgress })
       if (reply instanceof Refusal) throw reply
+      rows.value = rows.value.filter(row => !isReplaced(row))
       change({ url: reply.data, status: 'success', response: reply })
       URL.revokeObjectURL(url)
       listeners.success(
