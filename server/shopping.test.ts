@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
-import type { Product, ProductCard } from '../src/types/goods'
+import type { Product, ProductCard, ProductStatistic } from '../src/types/goods'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
 import type { UserCount } from '../src/types/user'
@@ -214,4 +214,20 @@ test('sellers keep their own goods only, and what they publish waits for an audi
     expect((await send(stranger, 'POST', `/mall/product/${path}`)).code, path).toBe(500)
   await ask(seller, 'POST', `/mall/product/putoff/${id}`)
   expect((await search()).total).toBe(0)
+})
+
+test('searches begin with what is named so, ranks count what is on sale, and unwanted goods stay away', async () => {
+  const list = async (path: string, body?: unknown) =>
+    (await ask<PageResult<ProductCard>>(buyer, body ? 'POST' : 'GET', path, body)).list
+  const found = await list('/mall/product/search', { keywords: '鞋', pageSize: 100 })
+  const named = found.map(({ productName }) => productName.includes('鞋'))
+  expect(named).toEqual(named.toSorted((one, other) => Number(other) - Number(one)))
+
+  const hot = () => list('/mall/product/recommend?selectType=HOT')
+  const [first, , , fourth] = await hot()
+  const { TOP } = await ask<ProductStatistic>(buyer, 'GET', `/mall/product/detail/${fourth.productId}/statistic`)
+  expect(TOP![0]).toEqual({ type: 'TOP', value: 4 })
+
+  await ask(buyer, 'POST', `/mall/user/product/notIntention/${first.productId}`)
+  expect((await hot()).map(({ productId }) => productId)).not.toContain(first.productId)
 })

@@ -228,11 +228,16 @@ function comments(call: Call): { list: Comment[] } {
   return { ...page, list: list.map(reviews.shown) }
 }
 
-/** Goods for one person: what fits the occasion, without what the person did not want to see. */
+/** Leaves out what the person does not want to see. */
+function wanted({ world, member }: Call, rows: Goods[]) {
+  const unwanted = world.mall.unwanted(member?.id)
+  return rows.filter(({ id }) => !unwanted.has(id))
+}
+
+/** Goods for one person, by what fits the occasion. */
 function recommended(call: Call) {
-  const { goods, mall } = call.world
-  const unwanted = mall.unwanted(call.member?.id)
-  const rows = goods.forSale().filter(({ id }) => !unwanted.has(id))
+  const { goods } = call.world
+  const rows = wanted(call, goods.forSale())
   const isPromoting = call.text('selectType') === 'SELL'
   const earnings = (one: Goods) => goods.price(one) * one.commissionRate
   return isPromoting ? rows.sort((one, other) => earnings(other) - earnings(one)) : rows
@@ -265,7 +270,7 @@ export const mallRoutes: Routes = {
 
   'GET /mall/product/recommend': call => {
     const { goods } = call.world
-    const rows = goods.forSale(call.text('position') || call.text('region'))
+    const rows = wanted(call, goods.forSale(call.text('position') || call.text('region')))
     const first = rows.toSorted((one, other) => Number(other.recommended) - Number(one.recommended))
     return cards(call, call.text('selectType') ? goods.sorted(rows, call.text('selectType')) : first)
   },

@@ -223,6 +223,9 @@ export function createGoods(
     const compare = orders[order as SortType]
     return compare ? rows.toSorted(compare) : rows
   }
+  /** What can be bought, for buyers in general or those of a district. */
+  const forSale = (region = '') =>
+    all.filter(goods => isSaleable(goods) && (goods.isPublic || goods.shop.region === region))
   const rank = (goods: Goods, among: Goods[]) => 1 + among.filter(other => other.sold > goods.sold).length
 
   const brandName = ({ brandId }: Goods) => brands.records.find(brand => brand.id === brandId)?.name
@@ -243,9 +246,7 @@ export function createGoods(
         if (sku) return { goods, sku }
       }
     },
-    /** What can be bought, for buyers in general or those of a district. */
-    forSale: (region = '') =>
-      all.filter(goods => isSaleable(goods) && (goods.isPublic || goods.shop.region === region)),
+    forSale,
     search({ keywords, category, shopId, libId, region, position, sortType, hotSearch }: ProductSearch) {
       const place = position || region || ''
       const rows = all.filter(
@@ -266,16 +267,17 @@ export function createGoods(
               brandName(goods),
             )),
       )
+      // What bears the name comes before what only lies in a category, or in a shop, of that name.
+      const named = (goods: Goods) => Number(matches(keywords ?? '', goods.name))
+      rows.sort((one, other) => named(other) - named(one))
       return sorted(rows, Number(hotSearch) === 1 ? 'HOT' : sortType)
     },
-    /** The place among all goods and among those of the same kind, by how much was sold. */
-    ranks: (goods: Goods) => ({
-      all: rank(goods, all),
-      kind: rank(
-        goods,
-        all.filter(other => other.category === goods.category),
-      ),
-    }),
+    /** The place among all goods on sale and among those of the same kind, by how much was sold. */
+    ranks(goods: Goods) {
+      const rivals = forSale()
+      const alike = rivals.filter(({ category }) => category === goods.category)
+      return { all: rank(goods, rivals), kind: rank(goods, alike) }
+    },
     favourites: (memberId: number) => favourites.get(memberId) ?? favourites.set(memberId, new Set()).get(memberId)!,
   }
 }
