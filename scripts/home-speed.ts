@@ -1,17 +1,13 @@
 /**
- * How fast the mall's home stands on a phone: `npx tsx scripts/home-speed.ts`, after `npm run build`.
- * A phone-sized Chromium, its processor slowed four times, on a 4G line; first with an empty storage, then again.
+ * How fast the mall's home stands on a slow phone: `npx tsx scripts/home-speed.ts`, after `npm run build`.
+ * Its categories are timed beside those of an empty app on the same stack, in turns: a busy machine slows both.
  */
-import { createServer as createHttpServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { chromium, type Page } from '@playwright/test'
-import { createServer } from '../server/app'
-import { serve } from '../server/listener'
-import { userInfo } from '../server/world/people'
+import type { Page } from '@playwright/test'
+import { build } from 'vite'
+import { finish, newPhone, serveApp, slowLine, slowProcessor } from './slowPhone'
 
-const { DIST: dist = 'dist', CHROMIUM: executablePath = '/usr/bin/chromium' } = process.env
-const slower = 4
-const line = { offline: false, latency: 60, downloadThroughput: 9e6 / 8, uploadThroughput: 9e6 / 8 }
+const { DIST: dist = 'dist', ROUNDS: rounds = 9 } = process.env
+const users = { visitor: '', member: '13800000001' }
 
 /** What is there once a block is filled, its pictures included. */
 const blocks = {
@@ -39,69 +35,83 @@ function watchPage(blocks: Record<string, string>) {
   }
   look()
 }
+type Watched = { seen: Record<string, number>; moved: { by: number; what: string[] }[] }
 
-async function start(page: Page, url: string) {
+async function open(page: Page, url: string) {
   const cdp = await page.context().newCDPSession(page)
-  await cdp.send('Network.enable')
-  await cdp.send('Network.emulateNetworkConditions', line)
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slower })
+  await slowLine(cdp)
+  await slowProcessor(cdp)
+  await page.addInitScript(watchPage, blocks)
   const kinds = new Map<string, string>()
-  const bytes: Record<string, number> = {}
+  const kilobytes: Record<string, number> = {}
   cdp.on('Network.responseReceived', ({ requestId, type }) => kinds.set(requestId, type))
   cdp.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
     const kind = kinds.get(requestId) ?? 'Other'
-    bytes[kind] = (bytes[kind] ?? 0) + encodedDataLength
+    kilobytes[kind] = (kilobytes[kind] ?? 0) + encodedDataLength / 1000
   })
-  await page.goto(url)
+  await page.goto(`${url}/#/pages/mall/mall`)
+  return kilobytes
+}
+
+/** When the categories stand on a phone that has never seen the app. */
+async function categoriesAt(url: string, number?: string) {
+  const phone = await newPhone(number)
+  const page = await phone.newPage()
+  await open(page, url)
+  const time = await page.waitForFunction(() => (window as any as Watched).seen.categories)
+  const milliseconds = (await time.jsonValue()) as number
+  await phone.close()
+  return milliseconds
+}
+const median = (times: number[]) => times.toSorted((one, other) => one - other)[times.length >> 1]
+
+/** Everything that a start loads and shows, and what moves while the user goes down. */
+async function watchStart(page: Page, url: string) {
+  const kilobytes = await open(page, url)
   await page.waitForTimeout(5000)
-  // Further pages come while the user goes down.
   for (let screen = 1; screen <= 8; screen++) {
     await page.locator('.scroller').evaluate(box => box.scrollBy({ top: 700, behavior: 'smooth' }))
     await page.waitForTimeout(1000)
   }
-  const { seen, moved, painted } = await page.evaluate(() => ({
-    ...(window as any as { seen: Record<string, number>; moved: { by: number; what: string[] }[] }),
-    painted: Math.round(performance.getEntriesByName('first-contentful-paint')[0].startTime),
-  }))
-  const kilobytes = Object.entries(bytes).map(([kind, count]) => `${kind} ${(count / 1000).toFixed(1)} KB`)
-  console.log(`  first paint ${painted} ms; filled:`, seen)
-  console.log(`  loaded: ${kilobytes.join(', ')}`)
-  console.log(`  layout shift ${moved.reduce((sum, { by }) => sum + by, 0).toFixed(4)}`, moved)
-  await cdp.detach()
+  const { seen, moved } = await page.evaluate(() => {
+    const { seen, moved } = window as any as Watched
+    return { seen, moved }
+  })
+  console.log('  filled, in ms:', seen)
+  console.log('  loaded, in KB:', kilobytes)
+  console.log('  moved:', moved)
+  return { script: kilobytes.Script ?? 0, styles: kilobytes.Stylesheet ?? 0, moved: moved.length }
 }
 
-const platform = createServer()
-const http = createHttpServer(serve(platform, [dist]))
-await new Promise<void>(resolve => http.listen(0, '127.0.0.1', resolve))
-const url = `http://127.0.0.1:${(http.address() as AddressInfo).port}/#/pages/mall/mall`
-const browser = await chromium.launch({ executablePath })
+await build({
+  root: 'scripts/empty-app',
+  configFile: false,
+  logLevel: 'warn',
+  build: { target: 'es2022', outDir: '../../.cache/empty-app', emptyOutDir: true },
+})
+const [app, emptyApp] = [await serveApp(dist), await serveApp('.cache/empty-app')]
 
-for (const phone of ['', '13800000001']) {
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    deviceScaleFactor: 2,
-    isMobile: true,
-    hasTouch: true,
-  })
-  // The compiler names functions by a helper that the page does not have.
-  await context.addInitScript('globalThis.__name = named => named')
-  await context.addInitScript(watchPage, blocks)
-  const member = platform.world.people.byPhone(phone)
-  if (member) {
-    const login = {
-      token: `Bearer ${platform.world.people.token(member)}`,
-      userInfo: JSON.stringify(userInfo(member, 1)),
-    }
-    await context.addInitScript(stored => Object.assign(localStorage, stored), login)
-  }
-  for (const run of ['first start', 'second start']) {
-    console.log(`${member?.nickname ?? 'visitor'}, ${run}`)
-    const page = await context.newPage()
-    await start(page, url)
+const times: Record<string, number[]> = { empty: [], visitor: [], member: [] }
+for (let round = 0; round < Number(rounds); round++) {
+  times.empty.push(await categoriesAt(emptyApp))
+  for (const [user, number] of Object.entries(users)) times[user].push(await categoriesAt(app, number))
+}
+console.log('categories, in ms:', times)
+
+const limits: Record<string, boolean> = {}
+for (const [user, number] of Object.entries(users)) {
+  const ratio = median(times[user]) / median(times.empty)
+  console.log(`${user}: ${ratio.toFixed(2)} times the empty app's`)
+  limits[`${user}: categories at most 1.3 times as late as in an empty app`] = ratio <= 1.3
+  const phone = await newPhone(number)
+  for (const start of ['first start', 'second start']) {
+    console.log(`${user}, ${start}`)
+    const page = await phone.newPage()
+    const { script, styles, moved } = await watchStart(page, app)
+    limits[`${user}, ${start}: 150 KB of script, 40 KB of styles`] = script <= 150 && styles <= 40
+    limits[`${user}, ${start}: nothing moves`] = moved === 0
     await page.close()
   }
-  await context.close()
+  await phone.close()
 }
-await browser.close()
-http.closeAllConnections()
-http.close()
+await finish(limits)

@@ -74,6 +74,15 @@ export function clearAllRequest() {
   reads.forEach(call => call.value.abort())
 }
 
+/** The first tab's calls left before this script was here (index.html). Each answer counts once. */
+const { firstCalls = {} } = globalThis as { firstCalls?: Record<string, Promise<unknown>> }
+async function firstAnswer<T>(url: string) {
+  const answer = firstCalls[url]
+  delete firstCalls[url]
+  const data = (await answer) as Partial<ApiResponse<T>> | undefined
+  return data && { data }
+}
+
 /**
  * Performs one server call: resolves with the payload or a `Refusal`, rejects when no answer came or the login ended.
  * The user is told of a failure, unless it is that of a page which only wanted to read and which he has left.
@@ -90,20 +99,22 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   pending.push(call)
   if (showLoading) session.setLoading(true)
   try {
-    const reply = await axios.request<Partial<ApiResponse<T>>>({
-      baseURL: baseUrl(),
-      url,
-      method,
-      data: options.data === undefined ? undefined : JSON.stringify(options.data),
-      timeout: options.timeout ?? 30000,
-      headers: {
-        'Content-Type': 'application/json',
-        ...(token && { Authorization: token }),
-        ...options.header,
-      },
-      signal: call.value.signal,
-      validateStatus: () => true,
-    })
+    const reply =
+      (await firstAnswer<T>(url)) ??
+      (await axios.request<Partial<ApiResponse<T>>>({
+        baseURL: baseUrl(),
+        url,
+        method,
+        data: options.data === undefined ? undefined : JSON.stringify(options.data),
+        timeout: options.timeout ?? 30000,
+        headers: {
+          'Content-Type': 'application/json',
+          ...(token && { Authorization: token }),
+          ...options.header,
+        },
+        signal: call.value.signal,
+        validateStatus: () => true,
+      }))
     if (showLoading) session.setLoading(false)
     return settle(options, reply.data, () => expire(token, asker), tell)
   } catch (error) {

@@ -8,6 +8,7 @@ import { useGoodsList } from '../../store/goods'
 import { login } from '../../store/user'
 import type { ProductCard, RecommendType, Subject, SubjectCard } from '../../types/goods'
 import type { RecommendedShop, ShopFigures } from '../../types/shops'
+import { frameDrawn } from '../../utils/frame'
 
 export type PickedShop = Omit<RecommendedShop, 'products'> & { ext?: ShopFigures }
 
@@ -77,6 +78,8 @@ export function useHome() {
   async function reload() {
     void categories.reload()
     void pavilions.reload()
+    // What heads the page stands before the rest takes the processor.
+    await frameDrawn()
     void reloadNewGoodsAndShops()
     // Sales rankings are for members.
     if (login()) void hotGoods.reload()

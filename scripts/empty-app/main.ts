@@ -1,0 +1,28 @@
+/** The stack with nothing on it but the home's categories: what `home-speed.ts` measures the home against. */
+import axios from 'axios'
+import { createPinia, defineStore } from 'pinia'
+import { createApp, h } from 'vue'
+import type { ProductCategory } from '../../src/types/goods'
+
+const useCategories = defineStore('categories', {
+  state: () => ({ rows: [] as ProductCategory[] }),
+  actions: {
+    async load() {
+      this.rows = (await axios.get('/mall/categories/0')).data.data
+    },
+  },
+})
+
+const app = createApp({
+  setup() {
+    const categories = useCategories()
+    void categories.load()
+    return () =>
+      h(
+        'div',
+        { class: 'strip' },
+        categories.rows.map(({ icon }) => h('img', { src: icon, width: 46 })),
+      )
+  },
+})
+app.use(createPinia()).mount('#app')
