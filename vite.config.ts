@@ -71,9 +71,7 @@ export default defineConfig({
     Components({
       resolvers: [VantResolver()],
       dirs: [inProject('src/components')],
-      dts: inProject('src/components.d.ts'),
-      // The gallery uses more than the app does: a build of one keeps what the other needs.
-      syncMode: 'append',
+      dts: false,
     }),
     // `import Trash from '~icons/ph/trash'`: for what the control kit has no icon.
     Icons({ compiler: 'vue3', scale: 1 }),
