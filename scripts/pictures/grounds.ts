@@ -23,7 +23,7 @@ async function top(
     </defs>
     <g${fades ? ' mask="url(#m)"' : ''}>
       <rect width="${width}" height="${height}" fill="${ground}"/>
-      ${blossom(width - 90, 60, 480, petal, ground)}
+      ${blossom(width - 90, fades ? 60 : 20, 480, petal, ground)}
     </g>
     ${main ? await standing(main, { x: width - 120, y: 280, size: 160 }) : ''}
     ${second ? await standing(second, { x: width - 250, y: 282, size: 86 }) : ''}`,

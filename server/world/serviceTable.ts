@@ -68,7 +68,7 @@ export const catalogue: Record<string, Offered[]> = {
       39,
       '洗衣取送 鞋靴护理 衣物熨烫 窗帘清洗 家居收纳 绿植养护',
     ),
-    home('宠物', 'services/pet-care shops/pet-shop', 68, '洗澡 美容 疫苗 驱虫 体检 寄养 洁牙'),
+    home('宠物', 'services/pet-care', 68, '洗澡 美容 疫苗 驱虫 体检 寄养 洁牙'),
     shop('养车用车', 'services/car-wash', 30, '精致洗车 打蜡抛光 机油保养 轮胎更换 代驾 内饰清洗'),
     shop('医疗牙科', 'services/dentist', 128, '洁牙 补牙 牙齿美白 儿童涂氟 种植牙咨询 正畸咨询'),
     shop(
@@ -108,43 +108,43 @@ export const catalogue: Record<string, Offered[]> = {
   本地生活: [
     shop(
       '美食',
-      'shops/noodle-house goods/noodles goods/stew-pot goods/steak',
+      'goods/noodles goods/stew-pot goods/steak',
       68,
       '双人套餐 剁椒鱼头四人餐 口味虾三斤装 牛油火锅套餐 烤肉自助 湘菜代金券 小炒黄牛肉套餐',
     ),
     shop(
       '饮品小吃',
-      'shops/milk-tea-bar goods/milk-tea goods/ice-cream',
+      'goods/milk-tea goods/juice goods/ice-cream',
       12,
       '招牌奶茶 鲜榨果汁 臭豆腐 糖油粑粑 手冲咖啡 冰粉',
     ),
     shop(
       '蔬菜水果',
-      'shops/vegetable-market shops/fruit-shop goods/strawberry',
+      'goods/broccoli goods/strawberry goods/shrimp',
       19,
       '生鲜菜场 水果 现货海鲜 果切果捞 火锅食材 粮油调味',
     ),
     shop(
       '超市便利',
-      'shops/home-shop goods/milk goods/tissue',
+      'goods/milk goods/cookies goods/juice goods/tissue',
       20,
       '牛奶到家 零食小店 酒水饮品 日用百货 夜间便利 米面粮油',
     ),
     shop(
       '浪漫鲜花',
-      'shops/flower-shop goods/roses goods/tulip',
+      'goods/roses goods/bouquet goods/potted-plant',
       99,
       '玫瑰花束 生日花篮 绿植盆栽 开业花篮 鲜花包月 永生花礼盒',
     ),
     shop(
       '品质百货',
-      'shops/home-shop goods/storage-basket',
+      'goods/storage-basket goods/frying-pan',
       49,
       '家居收纳套装 厨房用品 床品四件套 节日礼盒 清洁用品 餐具套装',
     ),
     shop(
       '商场购物',
-      'shops/clothes-shop shops/shoe-shop',
+      'goods/handbag goods/dress goods/t-shirt goods/high-heels',
       100,
       '商场代金券 女装折扣券 童装折扣券 鞋靴折扣券 数码以旧换新 停车券',
     ),
@@ -160,7 +160,7 @@ export const catalogue: Record<string, Offered[]> = {
     shop('运动健身', 'goods/badminton goods/basketball', 49, '健身单次卡 私教体验 游泳月卡 羽毛球场 瑜伽团课 攀岩体验'),
     shop(
       '亲子乐园',
-      'shops/toy-shop goods/building-blocks',
+      'goods/balloons goods/puzzle goods/teddy-bear',
       79,
       '儿童游乐 益智优教 亲子乐园 亲子烘焙 蹦床公园 手工体验',
     ),
@@ -180,7 +180,7 @@ export const catalogue: Record<string, Offered[]> = {
     shop('电影演出', 'goods/lantern goods/headphones', 39, '电影通兑票 花鼓戏专场 脱口秀 音乐会 儿童剧 话剧'),
     shop(
       '团购',
-      'shops/noodle-house shops/bakery goods/cake',
+      'goods/lunch-box goods/cake goods/bread',
       29,
       '推荐双人餐 蛋糕六寸 早餐周卡 烘焙拼盘 下午茶 火锅代金券',
     ),
