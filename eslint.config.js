@@ -1,6 +1,7 @@
 import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import own from './scripts/lint-rules.mjs'
 
 /** Who may import whom: each layer takes only from those behind it. */
 const layers = ['packages', 'pages', 'components', 'store', 'api', 'core', 'utils', 'platform', 'types']
@@ -56,6 +57,8 @@ export default ts.config(
   },
   { files: ['**/*.mjs'], languageOptions: { globals: { process: 'readonly', console: 'readonly' } } },
   ...layerRules,
+  { files: ['src/**/*.vue'], plugins: { own }, rules: { 'own/no-shadowed-component': 'error' } },
+  { files: ['src/{pages,packages}/**'], plugins: { own }, rules: { 'own/no-foreign-screen': 'error' } },
   { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器') },
   {
     files: ['src/{pages,packages,components}/**/*.ts'],
