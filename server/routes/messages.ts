@@ -22,7 +22,7 @@ import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { statusNames } from '../world/serviceOrderViews'
+import { needPicture, statusNames } from '../world/serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -199,7 +199,7 @@ function goodsNotice(order: Order): OrderNotice & { time: Date } {
 }
 
 /** A service order as each side hears of it: the card shows the other one. */
-function serviceNotice(need: Need, me: Member): OrderNotice & { time: Date } {
+function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
   const other = isCustomer ? need.workman?.member : need.member
   const flows = [...need.flows].reverse()
@@ -217,7 +217,7 @@ function serviceNotice(need: Need, me: Member): OrderNotice & { time: Date } {
     orderItemCounts: 1,
     orderItems: [
       {
-        productPic: '/static/logo.png',
+        productPic: needPicture(world, need) ?? '/static/logo.png',
         productName: need.title,
         productAttr: '',
         totalAmount: amount / 100,
@@ -238,7 +238,7 @@ function orderNotices({ world, me }: Call, type = '') {
   const services = world.serviceOrders.all().filter(need => need.member === me || need.workman?.member === me)
   return [
     ...(type === 'SERVICE' ? [] : goods.map(goodsNotice)),
-    ...(type === 'PRODUCT' ? [] : services.map(need => serviceNotice(need, me))),
+    ...(type === 'PRODUCT' ? [] : services.map(need => serviceNotice(world, need, me))),
   ].sort(newestFirst)
 }
 

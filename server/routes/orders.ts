@@ -21,7 +21,7 @@ import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { orderRow } from '../world/serviceOrderViews'
+import { needPicture, orderRow } from '../world/serviceOrderViews'
 import { applicationStatusNames } from './afterSales'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
@@ -173,7 +173,7 @@ function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
     userPhoto: need.member.icon,
     userName: need.member.nickname,
     timeCh: agoText(need.createTime),
-    pic: pics[0] ?? world.services.kinds.get(need.serveType)?.icon ?? '',
+    pic: needPicture(world, need) ?? '',
     productCounts: Math.max(1, need.goods.length),
     orderFee,
     orderStatusCh,

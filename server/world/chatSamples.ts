@@ -81,15 +81,15 @@ export function fillChats(people: People, goods: GoodsShelf, orders: Orders, cha
       const script = smallTalk[(place + number) % smallTalk.length]
       talk(account, other, script, 9 + place * 5, place < 2 ? 1 : 0)
     })
-  for (const customer of accounts.filter(({ roles }) => roles.length < 3 && !roles.some(role => role in longTalks)))
-    accounts
-      .filter(other => other !== customer && mainRole(other) in longTalks)
-      .forEach((other, place) => {
-        const script = longTalks[mainRole(other)]!
-        // Several pages long with a shop, which is where pages are read back.
-        const before = mainRole(other) === 'business' ? [...smallTalk, ...smallTalk].flat() : []
-        talk(customer, other, [...before, ...script], place, place % 2 ? 0 : 2)
-      })
+  const partners = Object.entries(longTalks).flatMap(([role, script]) =>
+    accounts.filter(other => mainRole(other) === role).map(other => ({ other, script })),
+  )
+  for (const [number, customer] of accounts.filter(one => mainRole(one) === 'member').entries())
+    partners.forEach(({ other, script }, place) => {
+      // Several pages long with the first, the shop: there pages are read back.
+      const before = place ? [] : [...smallTalk, ...smallTalk].flat()
+      talk(customer, other, [...before, ...script], place + number * 2, [2, 1, 0, 1][place] ?? 0)
+    })
 
   for (const { from, to, content, time, read } of said.sort((one, other) => one.time - other.time))
     at(time, () => (chats.send(from, to, content).read = read))

@@ -37,6 +37,7 @@ const finishedRoads = [
   'pay take book arrive work accept',
   'pay take book arrive work accept review',
   'pay take refund giveBack',
+  'pay take book refund refuse appeal rule',
   'offer choose pay book arrive work accept review reply',
   'offer cancel',
 ]
@@ -144,6 +145,14 @@ export function fillServiceOrders(
       giveBack: () => orders.decideRefund(by, orderId, 0, true),
       refuse: () => orders.decideRefund(by, orderId, 0, false, '师傅已经出发，请改期'),
       appeal: () => orders.appeal(member, { orderId, applyId: 0, remarks: '师傅并没有出发', pic: '' }),
+      rule: () =>
+        orders.rule(account('13800000009'), {
+          orderId,
+          applyId: 0,
+          memberId: member.id,
+          remarks: '师傅已提供出发记录，请另约时间',
+          isRefund: false,
+        }),
       offer: () => {
         orders.offer(by, offer(orderId, chance.between(8, 40) * 10))
         const rivals = workmen.all().filter(record => orders.isOpenTo(need, record.member) && record.member !== by)

@@ -202,7 +202,7 @@ export const workmanLine = (world: World, { workmanId, member }: StoredOffer['wo
   identify: member.realIdentify ? 1 : 0,
 })
 
-const picture = (world: World, { goods, serveType }: Need) =>
+export const needPicture = (world: World, { goods, serveType }: Need) =>
   goods.find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(serveType)?.icon
 
 /** A refund application in the form that all after-sales share. */
@@ -217,7 +217,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
-  orderItem: JSON.stringify({ 图片: picture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
+  orderItem: JSON.stringify({ 图片: needPicture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
   orderSn: String(need.orderId),
   orderId: need.orderId,
   applyFee: refund.fee.amount / 100,

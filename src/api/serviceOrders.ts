@@ -107,7 +107,7 @@ export const getLatestOrderFee = (orderId: number, all: boolean, memberId?: numb
 export const applyOrderRefund = (form: FeeRefundForm) => post('/mall/artisan/apply/refund', form, busy)
 export const agreeRefundApply = (form: { orderId: number; applyId: number }) =>
   post('/mall/artisan/refund/agree', form, busy)
-export const wokermanRejectApplyRefund = (form: { orderId: number; remarks: string; applyId: number }) =>
+export const wokermanRejectApplyRefund = (form: { orderId: number | string; remarks: string; applyId: number }) =>
   post('/mall/artisan/refund/reject', form)
 export const stateRejectApplyRefund = (form: ServiceAppealRuling) => post('/mall/artisan/resolve/appeal', form)
 export const applyOrderState = (form: ServiceAppeal) => post('/mall/artisan/apply/appeal', form, busy)
