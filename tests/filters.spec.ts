@@ -34,15 +34,21 @@ test('a filter bar reports all its choices, and a filter that is no longer chose
   await expect(query).toHaveText('billType=&sortType=PRICEDOWN')
 })
 
-test('a range covers its last day whole, and can be taken back', async ({ openPiece }) => {
+test('a range covers its last day whole unless a time is set, and can be taken back', async ({ openPiece }) => {
   const page = await openPiece('bill-filters', '13800000009')
   const query = page.getByRole('status', { name: '筛选条件' })
   await page.getByRole('button', { name: '选择时间' }).click()
   const day = (number: string) => page.getByRole('gridcell', { name: number, exact: true })
   await day('3').click()
   await day('5').click()
-  await page.getByRole('button', { name: '确认' }).click()
+  const confirm = page.getByRole('button', { name: '确定' })
+  await confirm.click()
   await expect(query).toHaveText(/^startTime=\d{4}-\d\d-03%2000%3A00%3A00&endTime=\d{4}-\d\d-05%2023%3A59%3A59$/)
+  // With times of day.
+  await page.getByRole('button', { name: '选择时间' }).click()
+  await page.getByLabel('开始时刻').fill('08:30')
+  await confirm.click()
+  await expect(query).toHaveText(/-03%2008%3A30%3A00&endTime=\d{4}-\d\d-05%2023%3A59%3A59$/)
   await page.getByRole('button', { name: '清除时间' }).click()
   await expect(query).toHaveText('startTime=&endTime=')
 })

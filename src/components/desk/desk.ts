@@ -7,6 +7,8 @@ export interface DeskQuery {
   pageNum: number
   keywords: string
   paramUrl: string
+  /** The same with the keywords, for operations that have no other place for them. */
+  searchUrl: string
   chosen: FilterRecord
 }
 

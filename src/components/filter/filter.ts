@@ -34,6 +34,10 @@ export interface TimeRange {
   endTime?: string
 }
 
+/** One end of a range as the user reads it: the day, with its time where that is not the day's own first or last minute. */
+export const rangeEnd = (time = '') =>
+  !time.slice(11) || /00:00:00|23:59:59/.test(time) ? time.slice(0, 10) : time.slice(5, 16)
+
 /** A status tab. It carries one of the last three, by which it filters. */
 export interface FilterTab {
   name: string
