@@ -9,7 +9,6 @@ import type { Ids } from '../world'
 import type { Follows } from './follows'
 import type { Forms, Submission } from './forms'
 import type { Member, People } from './people'
-import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import { span } from './serviceOrderViews'
 import type { ServeTypes } from './serviceTable'
@@ -25,19 +24,19 @@ export interface LocalPost {
   favourites: Set<number>
 }
 
-const samples: Record<string, [picture: string, ...titles: string[]]> = {
-  好物推荐: ['goods/orange', '自家果园的冰糖橙', '外婆晒的红薯干', '乡下土鸡蛋', '手工剁辣椒'],
-  房屋租售: ['goods/sofa', '地铁口两房出租', '朝南单间短租', '小区车位转租', '临街铺面招租'],
-  招聘求职: ['shops/noodle-house', '粉店招早班帮手', '花店招周末兼职', '求职：会计三年经验', '仓库招分拣员'],
-  二手闲置: ['goods/bicycle', '九成新折叠自行车', '儿童书桌转让', '闲置咖啡机', '搬家出冰箱'],
-  拼车出行: ['services/car-wash', '每天河西到五一拼车', '周五回株洲有空位', '早高峰顺风车', '机场拼车'],
-  寻人寻物: ['goods/umbrella', '地铁上丢了把蓝伞', '捡到一串钥匙', '寻一只橘猫', '捡到学生卡'],
-  宠物领养: ['services/pet-care', '三只小奶猫找家', '金毛找新主人', '流浪狗已驱虫待领养', '龟缸连龟一起送'],
-  同城活动: ['goods/badminton', '周六羽毛球缺两人', '岳麓山晨跑小队', '读书会本周主题', '江边野餐局'],
-  便民信息: ['services/plumbing', '本周停水通知', '社区免费磨刀', '疫苗接种点时间', '快递柜搬迁'],
-  转让合作: ['shops/milk-tea-bar', '奶茶店带设备转让', '找人合伙开早餐店', '摊位转让', '寻水果供货'],
-  技能交换: ['goods/paint-set', '教吉他换英语口语', '会修电脑想学做菜', '教游泳换摄影', '教书法'],
-  邻里互助: ['services/elder-care', '帮忙接孩子放学', '谁家有冲击钻借用', '帮邻居代取快递', '找同楼遛狗伙伴'],
+const samples: Record<string, string[]> = {
+  好物推荐: ['自家果园的冰糖橙', '外婆晒的红薯干', '乡下土鸡蛋', '手工剁辣椒'],
+  房屋租售: ['地铁口两房出租', '朝南单间短租', '小区车位转租', '临街铺面招租'],
+  招聘求职: ['粉店招早班帮手', '花店招周末兼职', '求职：会计三年经验', '仓库招分拣员'],
+  二手闲置: ['九成新折叠自行车', '儿童书桌转让', '闲置咖啡机', '搬家出冰箱'],
+  拼车出行: ['每天河西到五一拼车', '周五回株洲有空位', '早高峰顺风车', '机场拼车'],
+  寻人寻物: ['地铁上丢了把蓝伞', '捡到一串钥匙', '寻一只橘猫', '捡到学生卡'],
+  宠物领养: ['三只小奶猫找家', '金毛找新主人', '流浪狗已驱虫待领养', '龟缸连龟一起送'],
+  同城活动: ['周六羽毛球缺两人', '岳麓山晨跑小队', '读书会本周主题', '江边野餐局'],
+  便民信息: ['本周停水通知', '社区免费磨刀', '疫苗接种点时间', '快递柜搬迁'],
+  转让合作: ['奶茶店带设备转让', '找人合伙开早餐店', '摊位转让', '寻水果供货'],
+  技能交换: ['教吉他换英语口语', '会修电脑想学做菜', '教游泳换摄影', '教书法'],
+  邻里互助: ['帮忙接孩子放学', '谁家有冲击钻借用', '帮邻居代取快递', '找同楼遛狗伙伴'],
 }
 
 export function createLocalPosts(
@@ -79,9 +78,9 @@ export function createLocalPosts(
   const streets = ['八一路', '麓山南路', '书院路', '湘府路', '开福寺路', '望月湖']
   for (let round = 0; round < 24; round++)
     for (const kind of kinds) {
-      const [picture, ...titles] = samples[kind.serveTypeName]
+      const titles = samples[kind.serveTypeName]
       const member = people.members[round % 8 === 0 ? 0 : chance.between(0, 60)]
-      const url = pictureNamed(picture)
+      const url = kind.icon!
       const file: UploadItem = { id: '0', name: 'photo.webp', url, type: 'image', progress: 100, status: 'success' }
       const street = streets[Math.floor(round / titles.length) % streets.length]
       const post = publish(member, {

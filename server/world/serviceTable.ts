@@ -193,8 +193,23 @@ const dispatched = ['家政', '居家服务']
 /** Types whose ids other screens know: the searches start with 26, carrying goods is 44, recommending goods 56. */
 const knownIds: Record<string, number> = { '看护/保洁清洗': 26, 物流寄件: 44, 好物推荐: 56 }
 
-const localTypes =
-  '好物推荐 房屋租售 招聘求职 二手闲置 拼车出行 寻人寻物 宠物领养 同城活动 便民信息 转让合作 技能交换 邻里互助'
+/** Kinds of local information, each with its picture. */
+const localTypes = {
+  好物推荐: 'goods/orange',
+  房屋租售: 'goods/sofa',
+  招聘求职: 'shops/noodle-house',
+  二手闲置: 'goods/bicycle',
+  拼车出行: 'services/car-wash',
+  寻人寻物: 'goods/umbrella',
+  宠物领养: 'services/pet-care',
+  同城活动: 'goods/badminton',
+  便民信息: 'services/plumbing',
+  转让合作: 'shops/milk-tea-bar',
+  技能交换: 'goods/paint-set',
+  邻里互助: 'services/elder-care',
+  // Nobody but the platform writes here, hence no form.
+  平台公告: 'banners/new-shops',
+}
 const enrolTypes = '亲子活动 户外徒步 运动比赛 技能培训 公益志愿 相亲交友'
 
 /** Each kind has a form of its own, known by the kind's id. */
@@ -226,11 +241,15 @@ export function createServeTypes(): ServeTypes {
     '': services,
     REGISTER: services,
     DISPATCH: services.filter(type => dispatched.includes(type.serveTypeName)),
-    LOCAL: plain('本地资讯', localTypes, 'banners/new-shops').map(group => ({
-      ...group,
-      // Nobody but the platform writes here, hence no form.
-      childs: [...group.childs!, { ...kind('平台公告', 'banners/new-shops'), templateId: '' }],
-    })),
+    LOCAL: [
+      group(
+        '本地资讯',
+        Object.entries(localTypes).map(([name, icon]) => ({
+          ...kind(name, icon),
+          ...(name === '平台公告' && { templateId: '' }),
+        })),
+      ),
+    ],
     ENROLL: plain('活动', enrolTypes, 'banners/flower-gifts'),
   }
 }

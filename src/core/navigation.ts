@@ -79,6 +79,11 @@ function navigationOf(own?: Screen) {
   return {
     route,
     back,
+    /** The page below loads its data again when it is seen next: something on it has changed. */
+    renewBelow() {
+      const below = own?.below
+      if (below) whenSeen(below, () => runHook(below, 'init'))
+    },
     // The pages to which most others lead.
     openGoods: (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
@@ -93,7 +98,7 @@ function navigationOf(own?: Screen) {
 }
 
 /** For whoever stands on no page. In a component these names mean its own page's; see `ownNavigation` in vite.config. */
-export const { route, back, openGoods, openShop, openService } = navigationOf()
+export const { route, back, renewBelow, openGoods, openShop, openService } = navigationOf()
 
 /** The same for the page on which a component stands. Other modules take them from here, while it is set up. */
 export const useNavigation = () => ({ ...navigationOf(inject(screenKey, undefined)), isPathInBarList, asPageUrl })

@@ -1,0 +1,51 @@
+import type { PlatformServer } from '../server/app'
+import { expect, test, top } from './app'
+
+const asked = ({ log }: PlatformServer, path: string, key: string) =>
+  log.filter(call => call.path === path).map(({ query }) => query[key])
+
+test('a picked district holds for the tab and its further pages, and leads into categories and results', async ({
+  open,
+  platform,
+}) => {
+  const page = await open('/pages/service/service', '13800000004')
+  await expect(top(page).getByText('接单')).toBeVisible()
+  await top(page).getByText('请开启定位', { exact: true }).click()
+  await page.locator('.van-picker-column').last().getByText('天心区').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(top(page).getByText('天心区')).toBeVisible()
+  const cards = top(page).locator('.service-card')
+  await cards.first().waitFor()
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect.poll(() => asked(platform, '/mall/service/recommend', 'pageNum').includes('2')).toBe(true)
+  const regions = asked(platform, '/mall/service/recommend', 'region')
+  expect(new Set(regions.slice(regions.indexOf('430103')))).toEqual(new Set(['430103']))
+
+  await page.goto(page.url().replace(/#.*/, '#/packages/service/searchServiceProduct/searchServiceProduct?region=430103'))
+  for (const name of ['价格', '价格', '综合', '价格']) await top(page).getByRole('tab', { name }).click()
+  await expect
+    .poll(() => asked(platform, '/mall/service/list', 'sortType'))
+    .toEqual(['AUTO', 'PRICEDOWN', 'PRICEUP', 'AUTO', 'PRICEDOWN'])
+})
+
+test('what is published twice is one post, and it stands among its author’s own at once', async ({ open, platform }) => {
+  const page = await open('/packages/service/localhsotUpManage/localhsotUpManage', '13800000002')
+  const before = platform.world.localPosts.all().length
+  await top(page).getByRole('button', { name: '发布' }).click()
+  await top(page).getByRole('button', { name: '信息类型' }).click()
+  await page.getByRole('button', { name: '二手闲置' }).click()
+  const form = top(page).locator('.active-form')
+  await form.getByLabel('标题').fill('九成新书架')
+  await form.getByLabel('详细内容').fill('搬家转让，自提。')
+  await form.getByLabel('联系电话').fill('13800000002')
+  await form.locator('input[type=file]').first().setInputFiles('public/static/logo.png').catch(() => {})
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('提交成功')).toBeVisible()
+
+  await top(page).getByText('二手闲置信息表').click()
+  await form.getByLabel('标题').fill('九成新书架，可送货')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect.poll(() => platform.world.localPosts.all().length).toBe(before + 1)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page).getByText('九成新书架，可送货')).toBeVisible()
+})
