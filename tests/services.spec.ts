@@ -13,7 +13,7 @@ test('a picked district holds for the tab and its further pages, and leads into 
   await top(page).getByText('请开启定位', { exact: true }).click()
   await page.locator('.van-picker-column').last().getByText('天心区').click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect(top(page).getByText('天心区')).toBeVisible()
+  await expect(top(page).locator('.area')).toContainText('天心区')
   const cards = top(page).locator('.service-card')
   await cards.first().waitFor()
   await cards.last().scrollIntoViewIfNeeded()
@@ -21,29 +21,38 @@ test('a picked district holds for the tab and its further pages, and leads into 
   const regions = asked(platform, '/mall/service/recommend', 'region')
   expect(new Set(regions.slice(regions.indexOf('430103')))).toEqual(new Set(['430103']))
 
-  await page.goto(page.url().replace(/#.*/, '#/packages/service/searchServiceProduct/searchServiceProduct?region=430103'))
+  await page.goto(
+    page.url().replace(/#.*/, '#/packages/service/searchServiceProduct/searchServiceProduct?region=430103'),
+  )
   for (const name of ['价格', '价格', '综合', '价格']) await top(page).getByRole('tab', { name }).click()
   await expect
     .poll(() => asked(platform, '/mall/service/list', 'sortType'))
     .toEqual(['AUTO', 'PRICEDOWN', 'PRICEUP', 'AUTO', 'PRICEDOWN'])
 })
 
-test('what is published twice is one post, and it stands among its author’s own at once', async ({ open, platform }) => {
+test('what is published twice is one post, and it stands among its author’s own at once', async ({
+  open,
+  platform,
+}) => {
   const page = await open('/packages/service/localhsotUpManage/localhsotUpManage', '13800000002')
   const before = platform.world.localPosts.all().length
   await top(page).getByRole('button', { name: '发布' }).click()
   await top(page).getByRole('button', { name: '信息类型' }).click()
   await page.getByRole('button', { name: '二手闲置' }).click()
-  const form = top(page).locator('.active-form')
-  await form.getByLabel('标题').fill('九成新书架')
-  await form.getByLabel('详细内容').fill('搬家转让，自提。')
-  await form.getByLabel('联系电话').fill('13800000002')
-  await form.locator('input[type=file]').first().setInputFiles('public/static/logo.png').catch(() => {})
+  const field = (label: string) => top(page).locator('.active-form .van-field').filter({ hasText: label })
+  await field('标题').getByRole('textbox').fill('九成新书架')
+  await field('详细内容').getByRole('textbox').fill('搬家转让，自提。')
+  await field('联系电话').getByRole('textbox').fill('13800000002')
+  await field('图片').getByRole('button', { name: '添加' }).click()
+  const picker = page.waitForEvent('filechooser')
+  await page.getByText('从相册中选择').click()
+  await (await picker).setFiles('public/static/logo.png')
+  await expect(field('图片').getByRole('button', { name: '删除' })).toBeVisible()
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('提交成功')).toBeVisible()
 
   await top(page).getByText('二手闲置信息表').click()
-  await form.getByLabel('标题').fill('九成新书架，可送货')
+  await field('标题').getByRole('textbox').fill('九成新书架，可送货')
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect.poll(() => platform.world.localPosts.all().length).toBe(before + 1)
   await top(page).getByRole('button', { name: '返回' }).click()
