@@ -5,6 +5,7 @@ import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../s
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
 import { at } from './clock'
+import { dayText } from './format'
 import { callsTo } from './testing'
 import type { Order } from './world/orders'
 import type { Member } from './world/people'
@@ -123,6 +124,41 @@ test('a return waits for the goods at an address of the shop, and only its two s
   await calls.ask(seller, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 4, expressCode: 'ZT1' })
   await calls.refused(seller, 'POST', '/mall/order/refund/reject', { ...agreement, remarks: '反悔' })
+})
+
+test('each way of sending asks for what it needs', async () => {
+  const order = buy(3)
+  const send = (place: number, way: object) => {
+    const shipment = { orderSn: order.sn, orderItemIds: ids(order, place), orderItemNames: '', ...way }
+    return [seller, 'POST', '/mall/order/send/out', shipment] as const
+  }
+  const incomplete = [
+    {},
+    { type: 2 },
+    { type: 3, addressId: buyer.addresses[0].addressId },
+    { type: 4, deliverySn: '1' },
+  ]
+  for (const way of incomplete) await calls.refused(...send(0, way))
+  await calls.refused(seller, 'POST', '/mall/order/send/out', { orderSn: order.sn, orderItemIds: '', type: 1 })
+
+  const need = {
+    orderType: 2,
+    serveType: server.world.types.DISPATCH[0].childs![0].id,
+    needsTitle: '送货上门',
+    regionCode: 430102,
+    contactPhone: seller.phone,
+    name: seller.nickname,
+    validDate: dayText(Date.now() + 864e5),
+    orderFee: 20,
+    relOrders: [{ id: order.lines[0].id }],
+  }
+  const dispatchOrderId = await calls.ask(seller, 'POST', '/mall/artisan/needs/publish', need)
+  const related = await calls.ask(seller, 'GET', `/mall/order/rel/dispatch?orderSn=${order.sn}`)
+  expect(related).toMatchObject([{ orderId: dispatchOrderId, title: '送货上门' }])
+  await calls.ask(...send(0, { type: 2, dispatchOrderId }))
+  await calls.ask(...send(1, { type: 3, addressId: seller.addresses[0].addressId }))
+  await calls.ask(...send(2, { type: 1 }))
+  expect(order.parcels.map(({ type }) => type)).toEqual([2, 3, 1])
 })
 
 test('a line can be returned for 30 days to the minute', async () => {

@@ -15,6 +15,7 @@ import {
   type ShipmentSubmit,
   type WaitingItem,
 } from '../../src/types/orders'
+import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
@@ -143,16 +144,12 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
 const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
   matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ goods }) => goods.name))
 
-/** Between `startTime` and `endTime`; a bare end date includes its day. */
-function inPeriod(call: Call, time: Date) {
-  const [start, end] = [call.text('startTime'), call.text('endTime')]
-  const text = timeText(time)
-  return (!start || text >= start) && (!end || text.slice(0, end.length) <= end)
-}
-
-/** The service orders that carry goods of an order. */
-const deliveries = ({ world }: Call, { sn }: Order) =>
-  world.serviceOrders.all().filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
+/** The seller's service orders that carry goods of an order. */
+const deliveries = ({ world, me }: Call, { sn }: Order) =>
+  world.serviceOrders
+    .all()
+    .filter(({ member, status }) => member === me && status !== ServiceOrderStatus.SERVICE_CANCELLED)
+    .filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
 
 /** Service orders to work on or, for an administrator, to look after. */
 function servedOrders(call: Call) {
@@ -353,8 +350,7 @@ export const orderRoutes: Routes = {
   'GET /mall/order/sell/order': call => {
     const state = call.number('orderStatus')
     const orders = soldOrders(call).filter(
-      order =>
-        (state === undefined || order.status === state) && inPeriod(call, order.createTime) && holds(call, order),
+      order => (state === undefined || order.status === state) && call.within(order.createTime) && holds(call, order),
     )
     const { list, ...page } = call.page(orders)
     return { ...page, list: list.map(order => sellerOrder(call, order)) }
@@ -381,7 +377,7 @@ export const orderRoutes: Routes = {
     const orders = servedOrders(call).filter(
       need =>
         (status === undefined || need.status === status) &&
-        inPeriod(call, need.createTime) &&
+        call.within(need.createTime) &&
         matches(call.text('keywords'), need.title, need.remarks, need.member.nickname),
     )
     const { list, ...page } = call.page(orders)

@@ -56,7 +56,10 @@ export function fillOrders(
     road.split(' ').forEach((step, index) => step && at(start + (index + 1) * 2 * hour, () => take(step)))
 
   function send(order: Order, lines = order.lines) {
-    const shipment = { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn: `SF${order.sn.slice(-10)}` }
+    const deliverySn = `SF${order.sn.slice(-10)}${order.parcels.length + 1}`
+    const express = { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn }
+    const pickUp = { type: ShipWay.SHIP_PICKUP, pickUp: people.byId(order.shop.memberId)!.addresses[0] }
+    const shipment = [express, express, { type: ShipWay.SHIP_MERCHANT }, pickUp][order.shop.id % 4]
     orders.ship(
       order,
       lines.map(({ id }) => id),
