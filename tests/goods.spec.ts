@@ -125,7 +125,7 @@ test('an address changes the stock of the goods for which it was chosen', async 
   const page = await open(detail(first), member)
   await expect(top(page).getByText('八一路228号')).toBeVisible()
   await page.evaluate(url => (location.hash = url), detail(second))
-  await expect(top(page).getByText(second.name, { exact: true })).toBeVisible()
+  await expect(top(page).getByRole('heading', { name: second.name })).toBeVisible()
 
   await top(page).getByText('八一路228号').click()
   await top(page).getByText('麓山南路18号').click()

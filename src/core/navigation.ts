@@ -23,6 +23,15 @@ export interface RouteOptions {
   success?: () => void
 }
 
+export interface ServiceBookingQuery {
+  /** Empty where there is nothing to book. */
+  bookingTime: string
+  serviceId: number
+  isTending: boolean
+  /** Joined by commas. */
+  skuIds: string
+}
+
 /** Whether a path is, letter for letter, that of a tab page. */
 export function isPathInBarList(path: string) {
   const page = path.slice(1)
@@ -94,11 +103,21 @@ function navigationOf(own?: Screen) {
         url: '/packages/service/workerProductDetail/workerProductDetail',
         params: { serviceId, ...(workmanId && { workmanId }), ...(name !== undefined && { name }) },
       }),
+    /** The last look at an order for a service, in place of a page that has done its part. */
+    toServiceConfirm: (
+      { bookingTime, serviceId, isTending, skuIds }: ServiceBookingQuery,
+      type: 'to' | 'redirect' = 'to',
+    ) =>
+      route({
+        type,
+        url: '/packages/service/confirmOrderDetail/confirmOrderDetail',
+        params: { bookingTime, serviceId, isTending, skuIds },
+      }),
   }
 }
 
 /** For whoever stands on no page. In a component these names mean its own page's; see `ownNavigation` in vite.config. */
-export const { route, back, renewBelow, openGoods, openShop, openService } = navigationOf()
+export const { route, back, renewBelow, openGoods, openShop, openService, toServiceConfirm } = navigationOf()
 
 /** The same for the page on which a component stands. Other modules take them from here, while it is set up. */
 export const useNavigation = () => ({ ...navigationOf(inject(screenKey, undefined)), isPathInBarList, asPageUrl })

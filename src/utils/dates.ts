@@ -1,4 +1,4 @@
-import dayjs, { type ConfigType } from 'dayjs'
+import dayjs, { type ConfigType, type Dayjs } from 'dayjs'
 
 const long = 'YYYY-MM-DD HH:mm:ss'
 
@@ -14,3 +14,9 @@ export const getMonth = (date: ConfigType) => ({
 /** Days from the first date to the second, both taken at midnight. */
 export const getDiffDate = (from: ConfigType, to: ConfigType) =>
   Math.round(dayjs(to).startOf('day').diff(dayjs(from).startOf('day'), 'day', true))
+
+export const weekday = (date: ConfigType) => '日一二三四五六'[dayjs(date).day()]
+
+/** A row of days, the first so many days from today, each made into what stands for it. */
+export const dateChips = <Chip>(start: number, count: number, format: (day: Dayjs) => Chip) =>
+  Array.from({ length: count }, (_, index) => format(dayjs().add(start + index, 'day')))
