@@ -199,10 +199,12 @@ test('what repeats in a form folds to one line, and a fault opens the card it is
   await names.nth(2).fill('擦\n玻璃')
   await page.getByPlaceholder('请输入单价').nth(2).fill('60')
 
+  // The editor keeps the focus while the button is tapped.
+  await page.locator('.ql-editor').fill('新')
   // What was typed stays with its card when the one before it goes.
   await card('费用项1').getByRole('button', { name: '删除' }).click()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(card('费用项3')).toHaveCount(0)
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.locator('.van-toast').getByText('厨房去油污、擦玻璃')).toBeVisible()
+  await expect(page.locator('.van-toast').getByText('厨房去油污、擦玻璃、<p>新</p>')).toBeVisible()
 })

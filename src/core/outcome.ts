@@ -2,7 +2,7 @@
  * Three things can become of a server call: its payload, a refusal, or no answer. Whatever the user must know
  * of the last two has been shown already, so a screen asks only whether it may go on.
  */
-import { ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { Refusal, type Reply } from './request'
 
 /** The payload, or undefined when the server refused or did not answer. */
@@ -39,4 +39,21 @@ export function useBusy() {
     }
   }
   return { busy, run }
+}
+
+/**
+ * Something that is on or off, such as a like: it changes once the server has agreed. Records say it as 0 or 1, or as
+ * true or false.
+ */
+export function useToggle<State extends number | boolean | undefined>(
+  state: Ref<State>,
+  change: (on: boolean) => Promise<Reply<unknown>>,
+) {
+  const { run } = useBusy()
+  return () =>
+    run(async () => {
+      const on = !state.value
+      if ((await payload(change(on))) !== undefined)
+        state.value = (typeof state.value === 'boolean' ? on : Number(on)) as State
+    })
 }

@@ -27,6 +27,8 @@ type Control =
       serviceId?: number
       shopIds?: string
     }
+  /** Formatted text. */
+  | { type: 'html' }
   /** Addresses with commas between. */
   | {
       type: 'pictures'
