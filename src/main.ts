@@ -1,11 +1,11 @@
 import { createPinia } from 'pinia'
-import { createApp, type Directive } from 'vue'
+import { createApp, watch, type Directive } from 'vue'
 import App from './app.vue'
 import { route } from './core/navigation'
 import { standIn } from './core/pageFiles'
 import { entryPage } from './core/pages'
 import { connectSession } from './core/request'
-import { relaunch, startStack, topScreen } from './core/stack'
+import { relaunch, renew, screens, startStack, topScreen } from './core/stack'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { networkType } from './platform/network'
 import { isIos } from './platform/phone'
@@ -31,12 +31,22 @@ connectSession({
   setLoading: usePageStore().SET_LOADING,
   expired(asked) {
     usePageStore().SET_LOADING(false)
-    useUserStore().CLEAR()
+    if (useUserStore().token) useUserStore().CLEAR()
     const path = topScreen.value?.path
     if (!asked || !path || loginPages.includes(path)) return
-    usePageStore().SET_PAGE(`/${path}`)
     void route({ url: '/pages/login/login' })
   },
+})
+
+const user = useUserStore()
+// Who logs out, or is refused, goes on with what he sees.
+watch(
+  () => user.userInfo.id,
+  id => renew(screens.value.filter(screen => id || screen !== topScreen.value)),
+)
+// Another tab has logged somebody in or out: his records must not land beside this one's login.
+window.addEventListener('storage', ({ key }) => {
+  if ((key === 'token' || !key) && storage.get('token') !== user.token) location.reload()
 })
 
 void startPush()

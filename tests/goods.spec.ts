@@ -113,7 +113,9 @@ test('a closed shop says why it does not sell', async ({ open, platform }) => {
 test('a visitor can choose, and is asked to log in for the cart', async ({ open, platform }) => {
   const page = await open(detail(offer(platform)))
   await button(page, '购买').click()
-  await expect(page.getByText('提示')).toBeVisible()
+  await expect(page.getByText('请先登录')).toBeVisible()
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  await top(page).getByRole('button', { name: '返回' }).click()
   await button(page, '加入购物车').click()
   await selector(page).getByRole('button', { name: '加入购物车' }).click()
   await expect(top(page).getByText('欢迎登录')).toBeVisible()

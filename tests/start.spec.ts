@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
@@ -6,8 +7,8 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
   await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
   await page.screenshot({ path: '.cache/a.png' })
   for (const tab of ['服务', '消息', '商学院', '我的']) {
-    await page.getByRole('button', { name: tab }).click()
-    await expect(page.getByRole('button', { name: tab })).toHaveAttribute('aria-current', 'page')
+    await page.getByRole('button', { name: tab, exact: true }).click()
+    await expect(page.getByRole('button', { name: tab, exact: true })).toHaveAttribute('aria-current', 'page')
   }
   await expect(page.getByText('登录 / 注册')).toBeVisible()
   await page.screenshot({ path: '.cache/b.png' })
@@ -80,4 +81,61 @@ test('what a login asks users to agree to can be read', async ({ open }) => {
   await expect(page.frameLocator('iframe').getByText('我们不会向无关的第三方出售')).toBeVisible()
   await page.evaluate(() => (location.hash = '/packages/me/rulesPreview/rulesPreview?url=javascript:alert(1)'))
   await expect(top(page).getByText('这个页面打不开')).toBeVisible()
+})
+
+const password = 'abc123'
+async function logIn(page: Page, phone: string) {
+  await top(page).getByPlaceholder('请输入手机号码').fill(phone)
+  await top(page).getByPlaceholder('请输入密码').fill(password)
+  await top(page).getByRole('checkbox').check()
+  await top(page).getByRole('button', { name: '登录', exact: true }).click()
+}
+
+test('a login leads back to what was being bought, and a declined one to where there is something to see', async ({
+  open,
+  platform,
+}) => {
+  const goods = platform.world.goods.forSale().find(({ skus }) => skus.length > 1 && skus.every(({ stock }) => stock))!
+  const page = await open(`/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`)
+  await top(page).getByRole('button', { name: '加入购物车' }).click()
+  const sheet = top(page).locator('.sku-selector')
+  await sheet.getByRole('button', { name: goods.skus[1].data[0].value }).click()
+  await sheet.getByRole('button', { name: '加入购物车' }).click()
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+
+  await top(page).getByRole('button', { name: '返回', exact: true }).click()
+  await sheet.getByRole('button', { name: '加入购物车' }).click()
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  // The boards are slow, and nobody waits for them.
+  platform.faults.set('/mall/user/profit', { delay: 20000 })
+  await logIn(page, '13800000011')
+  await sheet.getByRole('button', { name: '加入购物车' }).click()
+  await expect(sheet).toBeHidden()
+  expect(platform.log.findLast(({ path }) => path === '/mall/cart/add')?.body).toMatchObject({
+    skuId: goods.skus[1].id,
+  })
+})
+
+test('a line that breaks is no wrong password, and nobody is half logged in', async ({ open, platform }) => {
+  const page = await open('/pages/me/me')
+  await page.getByText('登录 / 注册').click()
+  for (const path of ['/mall/login/byPass', '/mall/user/ssoinfo']) {
+    platform.faults.set(path, { drop: true })
+    await logIn(page, '13800000001')
+    await expect(page.getByText('网络异常，请稍候再试')).toBeVisible()
+    await expect(page.getByText('网络异常，请稍候再试')).toBeHidden()
+    platform.faults.clear()
+    expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
+  }
+  await logIn(page, '13800000001')
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+})
+
+test('a tab notices that another one has logged somebody else in', async ({ open, context, baseURL }) => {
+  const page = await open('/pages/me/me', '13800000001')
+  await expect(page.getByText('林晓雨')).toBeVisible()
+  const second = await context.newPage()
+  await second.goto(`${baseURL}/#/pages/login/login`)
+  await logIn(second, '13800000011')
+  await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 })

@@ -5,14 +5,13 @@
 import { ref, type Ref } from 'vue'
 import { Refusal, type Reply } from './request'
 
+/** The payload, a `Refusal`, or undefined without an answer: for screens that go on differently after the last two. */
+export const answer = <T>(call: Promise<Reply<T>>): Promise<Reply<T> | undefined> => call.catch(() => undefined)
+
 /** The payload, or undefined when the server refused or did not answer. */
 export async function payload<T>(call: Promise<Reply<T>>): Promise<T | undefined> {
-  try {
-    const reply = await call
-    return reply instanceof Refusal ? undefined : reply
-  } catch {
-    return undefined
-  }
+  const reply = await answer(call)
+  return reply instanceof Refusal ? undefined : reply
 }
 
 /** A call whose payload is made into something else on its way; a refusal goes on as it is. */

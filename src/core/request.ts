@@ -115,8 +115,10 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
         signal: call.value.signal,
         validateStatus: () => true,
       }))
+    // A line that broke halfway, or somebody in between who answers for the server.
+    if (reply.data?.code === undefined) throw new AxiosError('没有收到服务器的答复')
     if (showLoading) session.setLoading(false)
-    return settle(options, reply.data, () => expire(token, asker), tell)
+    return settle(options, reply.data, token, asker, tell)
   } catch (error) {
     if (!(error instanceof AxiosError)) throw error
     if (showLoading) session.setLoading(false)
@@ -134,24 +136,27 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
 
 function settle<T>(
   options: RequestOptions<T>,
-  envelope: Partial<ApiResponse<T>> | undefined,
-  expired: () => void,
+  envelope: Partial<ApiResponse<T>>,
+  sentToken: string,
+  asker: Screen | undefined,
   tell: typeof toast,
 ) {
-  if (Number(envelope?.code) === 401) {
-    expired()
+  if (Number(envelope.code) === 401) {
+    if (asker) asker.heard ??= 'refusal'
+    expire(sentToken, asker)
     throw '登录过期'
   }
-  if (Number(envelope?.code) !== 200 || (envelope?.status && Number(envelope.status) !== 200)) {
-    tell(envelope?.message || '网络异常')
+  if (Number(envelope.code) !== 200 || (envelope.status && Number(envelope.status) !== 200)) {
+    tell(envelope.message || '网络异常')
     return new Refusal(envelope)
   }
-  if (options.successToast && envelope?.message) toast(envelope.message, 800, options.mask ?? true)
+  if (asker) asker.heard = 'answer'
+  if (options.successToast && envelope.message) toast(envelope.message, 800, options.mask ?? true)
   if (options.syncTime) {
     const times = parseJson<Record<string, string>>(storage.get('syncTime'), {})
     storage.set('syncTime', JSON.stringify({ ...times, [options.url]: formatDate(new Date()) }))
   }
-  const payload = envelope!.data as T
+  const payload = envelope.data as T
   options.success?.(payload)
   return payload
 }

@@ -33,6 +33,8 @@ export interface Screen {
   trouble: Ref<PageTrouble | undefined>
   hooks: PageHooks[]
   loaded: boolean
+  /** What its calls have brought so far; a refusal only as long as nothing else has come. */
+  heard?: 'answer' | 'refusal'
   /** The page from which this one was opened. */
   below?: Screen
   /** What waits until the screen is seen again. */
@@ -151,6 +153,9 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
   stack.splice(0, stack.length, ...screens)
 }
 
+/** Lets the pages load anew, each when it is seen: what they show was meant for somebody else. */
+export const renew = (pages = screens.value) => pages.forEach(screen => whenSeen(screen, () => runHook(screen, 'init')))
+
 // One navigation after the other: the browser's history moves in its own time.
 let turn: Promise<unknown> = Promise.resolve()
 /** A step that belongs to a page is taken only while that page is on top; true when it was taken. */
@@ -241,10 +246,11 @@ export const closeScreens = (distance = 1, own?: Screen) =>
   inTurn(async () => {
     const top = topScreen.value
     if (!top || isRootPage(top.path)) return false
+    if (distance > top.position && !isRootPage(stack[0].path)) return showTab('/pages/mall/mall')
     const steps = Math.min(distance, top.position)
     await travel(-steps)
     // The history may hold less than its pages say.
-    if (!steps || history.state?.position !== top.position - steps) return showTab('/pages/mall/mall')
+    if (history.state?.position !== top.position - steps) return showTab('/pages/mall/mall')
     arrive(top.position - steps)
     return true
   }, own)
@@ -256,7 +262,7 @@ function arrive(position: number) {
   if (topScreen.value?.position === position) return
   const url = location.hash.slice(1)
   const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
-  if (left) left.below ??= screen
+  if (left && left.position > position) left.below ??= screen
   write('replaceState', url, position)
   hide(topScreen.value)
   place([...stack, screen], 'slide')

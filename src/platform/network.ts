@@ -1,10 +1,12 @@
 import { isPhone } from './phone'
 
-const plugin = () => import('@capacitor/network').then(({ Network }) => Network)
-
 /** "wifi", "cellular", "none" or "unknown". */
 export async function networkType(): Promise<string> {
-  if (isPhone) return (await (await plugin()).getStatus()).connectionType
+  if (isPhone) {
+    // A plugin answers to every name, `then` included, so no promise may end with one.
+    const { Network } = await import('@capacitor/network')
+    return (await Network.getStatus()).connectionType
+  }
   return navigator.onLine ? 'unknown' : 'none'
 }
 

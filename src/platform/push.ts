@@ -17,9 +17,11 @@ export async function startPush() {
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
     console.log(JSON.stringify(notification)),
   )
-  let notices = 0
+  // Numbers that also go on after a restart: a notice takes the place of an older one with the same.
+  let last = 0
   await PushNotifications.addListener('pushNotificationReceived', ({ title = '', body = '', data }) => {
-    const notice = { id: ++notices, title, body: data?.content ?? body, extra: data?.payload }
+    last = Math.max(last + 1, Math.floor(Date.now() / 1000))
+    const notice = { id: last, title, body: data?.content ?? body, extra: data?.payload }
     void LocalNotifications.schedule({ notifications: [notice] })
   })
   const { receive } = await PushNotifications.requestPermissions()

@@ -12,12 +12,12 @@ import {
   userStatistic,
   workmanOrder,
 } from '../api/profile'
-import { payload } from '../core/outcome'
-import type { Reply } from '../core/request'
+import { answer, payload } from '../core/outcome'
+import { Refusal, type Reply } from '../core/request'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import type { BoardEntry, BoardName, RoleBoards } from '../types/boards'
-import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount } from '../types/user'
+import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount, UserInfo } from '../types/user'
 import { parseJson } from '../utils/json'
 import { authDict } from './roles'
 
@@ -42,11 +42,17 @@ const noBoards = (): Boards => ({
   businessBoard: {},
 })
 
+const withBadges = (info: UserInfo): CurrentUser => ({
+  ...info,
+  auths: info.roles.flatMap(role => authDict[role] ?? []),
+})
+
 const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fallback)
 
 export const useUserStore = defineStore('user', {
   state: () => ({
-    token: storage.get('token'),
+    // Without its user a token is no login.
+    token: stored<Partial<CurrentUser>>('userInfo', {}).id ? storage.get('token') : '',
     userInfo: stored<Partial<CurrentUser>>('userInfo', {}),
     userAddress: stored<UserAddress[]>('address', []),
     userCount: stored<Partial<UserCount>>('userCount', {}),
@@ -88,7 +94,7 @@ export const useUserStore = defineStore('user', {
     async getUserInfo() {
       const info = await payload(userInfo())
       if (!info) return undefined
-      const user = { ...info, auths: info.roles.flatMap(role => authDict[role] ?? []) }
+      const user = withBadges(info)
       this.SET_USERINFO(user)
       return user
     },
@@ -131,6 +137,9 @@ export const useUserStore = defineStore('user', {
     async userData(): Promise<BoardEntry[]> {
       await this.getUserInfo()
       await this.getUserStatistic()
+      return this.ownBoards()
+    },
+    async ownBoards() {
       const own = boardNames.filter(name => auth(boards[name].roles))
       const loaded = await Promise.all(own.map(key => this.loadBoard(key)))
       return own.flatMap((key, index) => (loaded[index] ? [{ key, data: loaded[index] } as BoardEntry] : []))
@@ -148,21 +157,32 @@ export const useUserStore = defineStore('user', {
     loginByApple(form: Parameters<typeof appleLogin>[0]) {
       return this.enter(appleLogin(form), '登录失败')
     },
-    /** Takes the new login's token and loads its user; resolves with nothing when the login failed. */
+    /**
+     * Takes a new login over once its user is known, so that nobody is ever half logged in; resolves with nothing when
+     * it failed. What else belongs to the user follows by itself.
+     */
     async enter(asked: Promise<Reply<LoginResult>>, failure: string) {
-      const result = await payload(asked)
-      if (!result?.tokenHead) {
+      const result = await answer(asked)
+      // Without an answer nobody knows whether the login was right.
+      if (result === undefined) return undefined
+      if (result instanceof Refusal || !result?.tokenHead) {
         toast(failure)
         return undefined
       }
-      this.forget()
-      this.SET_TOKEN(`${result.tokenHead} ${result.token}`)
-      await this.userData()
-      if (!login()) {
-        this.forget()
+      const former = this.token
+      this.token = `${result.tokenHead} ${result.token}`
+      const info = await payload(userInfo())
+      if (!info) {
+        this.token = former
         return undefined
       }
-      await this.getUserAddress()
+      const { token } = this
+      this.forget()
+      this.SET_USERINFO(withBadges(info))
+      this.SET_TOKEN(token)
+      void this.getUserStatistic()
+      void this.getUserAddress()
+      void this.ownBoards()
       return result
     },
   },

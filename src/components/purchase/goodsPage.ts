@@ -14,15 +14,16 @@ export function useGoodsPage(productId: number, options?: PurchaseOptions) {
 
   async function load() {
     failed.value = false
-    goods.value = await payload(goodsDetail(productId))
+    const found = await payload(goodsDetail(productId))
+    goods.value = found ?? goods.value
     failed.value = !goods.value
-    if (!goods.value) return
+    if (!goods.value || !found) return
     purchase.choose(goods.value)
     if (!login()) return
     const state = await payload(shopIssaleable(goods.value.shop?.shopId))
     Object.assign(goods.value, { shopIssaleable: !!state?.isSaleAble, reason: state?.reason })
   }
-  usePage({ onLoad: load })
+  usePage({ init: load })
 
   return { goods, failed, purchase, load }
 }

@@ -4,6 +4,7 @@ import { productUserPrice } from '../../api/mall'
 import { useNavigation } from '../../core/navigation'
 import { payload, useBusy } from '../../core/outcome'
 import { toast } from '../../platform/prompts'
+import { useLoginFirst } from '../../store/login'
 import { login, useUserStore } from '../../store/user'
 import type { Product, ProductCard } from '../../types/goods'
 import { readSku, type SkuChoice } from './sku'
@@ -30,6 +31,7 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
   const user = useUserStore()
   const { busy, run } = useBusy()
   const { route } = useNavigation()
+  const loginFirst = useLoginFirst()
   const purchase = reactive({
     busy,
     show: false,
@@ -49,14 +51,13 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
     buy: () => run(buy),
   })
 
-  /** Takes up some goods with the first SKU that is in stock. */
+  /** Takes up some goods with the first SKU that is in stock, or again with the one that was chosen. */
   function choose(goods: Goods) {
+    const chosen = purchase.goods?.productId === goods.productId ? purchase.sku?.skuId : undefined
     purchase.goods = goods
     purchase.skus = goods.skus.map(readSku)
-    pick(
-      purchase.skus.find(({ stock }) => stock > 0),
-      guestPrice,
-    )
+    const inStock = purchase.skus.filter(({ stock }) => stock > 0)
+    pick(inStock.find(({ skuId }) => skuId === chosen) ?? inStock[0], guestPrice)
   }
 
   function pick(sku: SkuChoice | undefined, guestToo = false) {
@@ -83,6 +84,7 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
   }
 
   async function buy() {
+    if (!loginFirst()) return
     const refused = () => !purchase.canSell()
     if (testFirst && refused()) return toast(purchase.goods?.reason)
     const cartId = await add()

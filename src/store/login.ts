@@ -1,0 +1,32 @@
+/** The way into the login, and back to where it was asked for. */
+import { useNavigation } from '../core/navigation'
+import { closeScreens, depthOf, getCurrentPage, screens, whenSeen, type Screen } from '../core/stack'
+import { toast } from '../platform/prompts'
+import { login } from './user'
+
+const isLoginPage = (screen?: Screen) => !!screen?.path.includes('/login/')
+
+/** `if (!loginFirst()) return`: true for who is logged in; a visitor reads that he must be, and the login opens. */
+export function useLoginFirst() {
+  const { route } = useNavigation()
+  return () => {
+    if (login()) return true
+    toast('请先登录')
+    void route({ url: '/pages/login/login' })
+    return false
+  }
+}
+
+/** Closes the pages of the login, however many there are: the user is back where he was. */
+export async function returnFromLogin(): Promise<void> {
+  let open = 0
+  while (isLoginPage(getCurrentPage(open + 1))) open++
+  if (open) {
+    await closeScreens(open)
+    // After a reload the stack has forgotten those that lay below.
+    return returnFromLogin()
+  }
+  // Whoever reads the agreement meanwhile may read on.
+  const covered = screens.value.findLast(screen => isLoginPage(screen) && depthOf(screen) >= 0)
+  if (covered) whenSeen(covered, returnFromLogin)
+}
