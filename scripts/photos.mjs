@@ -1,0 +1,55 @@
+/**
+ * `npm run photos -- me/address mall/cart`: photographs the pages whose path holds one of the words, or all,
+ * into contact sheets outside the project, and tells what is wrong with them.
+ */
+import { Buffer } from 'node:buffer'
+import { spawnSync } from 'node:child_process'
+import { mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import sharp from 'sharp'
+import { build, findChromium } from './setup.mjs'
+
+const [width, height, gap, caption] = [390, 844, 20, 30]
+const [columns, rows] = [4, 2]
+const folder = join(tmpdir(), `photos-${basename(process.cwd())}`)
+const single = join(folder, 'pages')
+
+rmSync(folder, { recursive: true, force: true })
+mkdirSync(single, { recursive: true })
+build()
+const env = { ...process.env, CHROMIUM: findChromium(), PHOTOS: single, PAGES: process.argv.slice(2).join(' ') }
+const { status } = spawnSync('npx', ['playwright', 'test', 'tests/tour.spec.ts'], { stdio: 'inherit', env })
+
+const title = name =>
+  Buffer.from(
+    `<svg width="${width}" height="${caption}"><text y="20" font-size="13" font-family="sans-serif">${name}</text></svg>`,
+  )
+
+const names = readdirSync(single).sort()
+for (let first = 0; first < names.length; first += columns * rows) {
+  const shown = names.slice(first, first + columns * rows)
+  const sheet = join(folder, `${String(first / columns / rows + 1).padStart(2, '0')}.png`)
+  await sharp({
+    create: {
+      width: gap + Math.min(shown.length, columns) * (width + gap),
+      height: gap + Math.ceil(shown.length / columns) * (height + caption + gap),
+      channels: 3,
+      background: '#c8cdd2',
+    },
+  })
+    .composite(
+      shown.flatMap((name, index) => {
+        const left = gap + (index % columns) * (width + gap)
+        const top = gap + Math.floor(index / columns) * (height + caption + gap)
+        return [
+          { input: title(name.slice(0, -4)), left, top },
+          { input: join(single, name), left, top: top + caption },
+        ]
+      }),
+    )
+    .png()
+    .toFile(sheet)
+  console.log(sheet)
+}
+process.exit(status ?? 1)

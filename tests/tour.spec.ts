@@ -1,0 +1,114 @@
+/** Opens every page of `tour.ts` and looks for what none may have; `npm run photos` also photographs them. */
+import { readdirSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { isPage } from '../src/core/pages'
+import { expect, test, top } from './app'
+import { tour } from './tour'
+
+const { PHOTOS: photos = '', PAGES: wanted = '' } = process.env
+const stops = tour.filter(([path]) => !wanted || wanted.split(' ').some(part => path.includes(part)))
+test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
+
+/** Each test has a browser and a world to itself, so it opens several pages of one user. */
+const pagesInTest = 12
+
+/** Notes what goes wrong on any page opened in the tab, and knows when nothing is on its way any more. */
+function watch(page: Page) {
+  const faults: string[] = []
+  let running = 0
+  let lastChange = 0
+  const changed = (by: number) => {
+    running = Math.max(0, running + by)
+    lastChange = Date.now()
+  }
+  page.on('pageerror', error => faults.push(String(error)))
+  page.on('console', message => {
+    // The answer that failed is noted below, with its address.
+    if (message.type() === 'error' && !message.text().startsWith('Failed to load')) faults.push(message.text())
+  })
+  page.on('request', () => changed(1))
+  page.on('requestfailed', () => changed(-1))
+  page.on('requestfinished', async request => {
+    const response = await request.response()
+    const { pathname } = new URL(request.url())
+    if (response && response.status() >= 400) faults.push(`${response.status()} ${pathname}`)
+    else if (pathname.startsWith('/mall/')) {
+      const { code, message } = await response!.json().catch(() => ({ code: 200 }))
+      if (code !== 200) faults.push(`${pathname}: ${message}`)
+    }
+    changed(-1)
+  })
+  const settled = () =>
+    expect
+      .poll(async () => !running && Date.now() - lastChange > 150 && (await page.evaluate(picturesStand)), {
+        intervals: [50],
+        timeout: 15_000,
+      })
+      .toBe(true)
+  return { faults, settled }
+}
+
+/** Whether the pictures on the screen are there; those further down wait until somebody scrolls. */
+const picturesStand = () =>
+  [...document.images].every(picture => {
+    const { top, bottom, left, right, width } = picture.getBoundingClientRect()
+    const inSight = width && top < innerHeight && bottom > 0 && left < innerWidth && right > 0
+    return picture.complete || !inSight
+  })
+
+/** What can be seen to be wrong; runs in the page. */
+function look(screen: Element) {
+  const faults: string[] = []
+  const name = ({ tagName, className, textContent }: Element) =>
+    `${tagName.toLowerCase()}.${String(className).split(' ').join('.')} "${textContent?.trim().slice(0, 20)}"`
+  const cuts = (element: Element) => getComputedStyle(element).overflowX !== 'visible'
+  const frame = screen.querySelector('.layout') ?? screen
+
+  const hidden = (element: Element) => {
+    for (let box = element.parentElement; box && box !== frame && frame.contains(box); box = box.parentElement)
+      if (cuts(box)) return true
+    return false
+  }
+  const wide = [...frame.querySelectorAll('*')].filter(element => {
+    const { left, right, width, height } = element.getBoundingClientRect()
+    return width && height && (right > innerWidth + 1 || left < -1) && !hidden(element)
+  })
+  if (wide.length) faults.push(`wider than the screen: ${name(wide[0])}`)
+
+  const content = screen.querySelector<HTMLElement>('.content') ?? (screen as HTMLElement)
+  if (!content.innerText.trim() && !content.querySelector('img, canvas, iframe')) faults.push('nothing below the bar')
+  if (screen.querySelector('.page-loading')) faults.push('still loading')
+  if (screen.querySelector('[src="/static/failed.png"]')) faults.push('could not load')
+  if (/^建设中/.test(content.innerText)) faults.push('not built')
+  return faults
+}
+
+for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
+  const own = stops.filter(([, by = '']) => by === phone)
+  for (let first = 0; first < own.length; first += pagesInTest)
+    test(`pages ${first + 1} and on as ${phone || 'a visitor'}`, async ({ open, page, platform, baseURL }) => {
+      const { faults, settled } = watch(page)
+      const found: Record<string, string[]> = {}
+      for (const [path, , query = ''] of own.slice(first, first + pagesInTest)) {
+        await page.goto('about:blank')
+        faults.splice(0)
+        await open(`/${path}?${typeof query === 'string' ? query : query(platform.world, baseURL!)}`, phone)
+        await expect(top(page).locator('.h-layout')).toBeVisible()
+        await settled()
+        const seen = await top(page).evaluate(look)
+        if (!page.url().includes(path)) seen.push(`led to ${page.url()}`)
+        const name = [...path.split('/').slice(1), phone].join(' ').trim()
+        if (photos) await page.screenshot({ path: `${photos}/${name}.png`, scale: 'css' })
+        if (faults.length + seen.length) found[path] = [...faults, ...seen]
+      }
+      expect(found).toEqual({})
+    })
+}
+
+test('every built page is on the tour', () => {
+  const built = readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .map(file => file.replaceAll('\\', '/').replace(/\.vue$/, ''))
+    .filter(isPage)
+  const toured = new Set<string>(tour.map(([path]) => path))
+  expect(built.filter(path => !toured.has(path))).toEqual([])
+})

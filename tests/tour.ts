@@ -1,0 +1,49 @@
+/** Every built page, as the tour of all pages opens it: by which sample account, and with which query. */
+import type { PagePath } from '../src/core/pages'
+import type { World } from '../server/world'
+
+type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, origin: string) => string)]
+
+const shopper = '13800000001'
+const buyer = ({ people }: World) => people.byPhone(shopper)!
+const goods = ({ goods }: World) => goods.forSale()[0].id
+const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
+
+// One line a page, sorted by path. A page with two sides stands here twice.
+// prettier-ignore
+export const tour: Stop[] = [
+  ['packages/localService/serviceCart/serviceCart', shopper],
+  ['packages/login/code/code', '', ({ codes }) => codes.picture('1') && `phone=${shopper}&cid=1&checkCode=${codes.answerOf('1')}`],
+  ['packages/login/phone/phone'],
+  ['packages/mall/cart/cart', shopper],
+  ['packages/mall/categories/categories'],
+  ['packages/mall/categories/goods', '', ({ goods }) => `id=${goods.categories[0].id}`],
+  ['packages/mall/cityPositioning/cityPositioning', shopper],
+  ['packages/mall/goodsComment/goodsComment', shopper, world => `productId=${goods(world)}`],
+  ['packages/mall/goodsDetail/goodsDetail', shopper, world => `id=${goods(world)}`],
+  ['packages/mall/hotProduct/hotProduct', shopper],
+  ['packages/mall/labelProduct/labelProduct', shopper, ({ goods }) => `id=${goods.categories[0].id}&keywords=${goods.categories[0].name}`],
+  ['packages/mall/licenseInfo/licenseInfo', '', shop],
+  ['packages/mall/localMuseumMallDetail/localMuseumMallDetail', shopper, ({ mall }) => `libId=${mall.libraries[0].id}`],
+  ['packages/mall/newProduct/newProduct'],
+  ['packages/mall/orderConfirm/orderConfirm', shopper, world => `ids=${world.carts.of(buyer(world).id)[0].id}`],
+  ['packages/mall/qualityShop/qualityShop'],
+  ['packages/mall/search/search', shopper],
+  ['packages/mall/shop/shop', shopper, shop],
+  ['packages/mall/shopDetailsInfo/shopDetailsInfo', shopper, shop],
+  ['packages/mall/subjectProduct/subjectProduct', '', ({ mall }) => `subjectId=${mall.subjects[0].id}&subjectName=${mall.subjects[0].name}`],
+  ['packages/me/address/add', shopper, world => `id=${buyer(world).addresses[0].addressId}`],
+  ['packages/me/address/address', shopper],
+  ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
+  ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/service/searchService/searchService', shopper],
+  ['packages/service/searchServiceProduct/searchServiceProduct', shopper],
+  ['packages/service/searchWorker/searchWorker', shopper],
+  ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper],
+  ['pages/guide/guide'],
+  ['pages/login/login'],
+  ['pages/mall/mall', shopper],
+  ['pages/me/me', shopper],
+  ['pages/me/me'],
+  ['pages/service/service', shopper],
+]
