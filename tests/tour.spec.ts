@@ -106,6 +106,7 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
 }
 
 test('every built page is on the tour', () => {
+  test.skip(!!wanted)
   const built = readdirSync('src', { recursive: true, encoding: 'utf8' })
     .map(file => file.replaceAll('\\', '/').replace(/\.vue$/, ''))
     .filter(isPage)

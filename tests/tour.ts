@@ -1,12 +1,15 @@
 /** Every built page, as the tour of all pages opens it: by which sample account, and with which query. */
 import type { PagePath } from '../src/core/pages'
 import type { World } from '../server/world'
+import type { LocalPost } from '../server/world/localPosts'
 
 type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, origin: string) => string)]
 
 const shopper = '13800000001'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
 const goods = ({ goods }: World) => goods.forSale()[0].id
+const kindOf = ({ kind }: LocalPost) =>
+  `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
 
 // One line a page, sorted by path. A page with two sides stands here twice.
@@ -36,9 +39,16 @@ export const tour: Stop[] = [
   ['packages/me/address/address', shopper],
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/service/localhost/localhost', shopper],
+  ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
+  ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
+  ['packages/service/localhostLabelList/localhostLabelList', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
+  ['packages/service/localhsotUpManage/localhsotUpManage', shopper],
   ['packages/service/searchService/searchService', shopper],
   ['packages/service/searchServiceProduct/searchServiceProduct', shopper],
   ['packages/service/searchWorker/searchWorker', shopper],
+  ['packages/service/workerDetail/workerDetail', shopper, ({ workmen }) => `workmanId=${workmen.all()[0].workmanId}`],
+  ['packages/service/workerProductDetail/workerProductDetail', shopper, ({ services }) => `serviceId=${services.all()[0].serviceId}`],
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper],
   ['pages/guide/guide'],
   ['pages/login/login'],
