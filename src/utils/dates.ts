@@ -20,3 +20,6 @@ export const weekday = (date: ConfigType) => '日一二三四五六'[dayjs(date)
 /** A row of days, the first so many days from today, each made into what stands for it. */
 export const dateChips = <Chip>(start: number, count: number, format: (day: Dayjs) => Chip) =>
   Array.from({ length: count }, (_, index) => format(dayjs().add(start + index, 'day')))
+
+/** Whether a day is today or later, as the phone's calendar has it. */
+export const isFromToday = (day: ConfigType) => getDiffDate(undefined, day) >= 0

@@ -12,3 +12,6 @@ export function priceParts(amount: Amount) {
   const rest = Math.abs(value) % 100
   return { whole, decimals: rest ? `.${String(rest).padStart(2, '0')}`.replace(/0$/, '') : '' }
 }
+
+/** An amount as users type it: no sign, no leading zero, at most two decimals. */
+export const isAmount = (typed: unknown) => /^(0|[1-9]\d*)(\.\d{0,2})?$/.test(String(typed))

@@ -46,6 +46,8 @@ type Control =
       /** What tells a folded entry from the others. */
       summary?: (entry: any) => string
       picture?: (entry: any) => string
+      /** Soon typed again: it can be swiped away, and nobody is asked. */
+      light?: boolean
       /** How many of them cannot be deleted. */
       atLeast?: number
       atMost?: number
@@ -61,7 +63,11 @@ export type FormField<Form = any> = Control & {
   intro?: string
   /** The label stands above the field instead of beside it; a long one does so by itself. */
   above?: boolean
+  /** Stands beside its neighbours, three to a line; in entries only. */
+  third?: boolean
   placeholder?: string
+  /** Small print below the control. */
+  note?: string
   /** Marked as required; without saying so, when it has to be `filled`. */
   required?: boolean
   rules?: Rule<Form>[]

@@ -1,0 +1,231 @@
+/**
+ * What each side of a service order can do next, in one table for the cards of lists and for the order's own page.
+ * The server decides again: a step that the other side has just made impossible is refused there.
+ */
+import {
+  agreeRefundApply,
+  handleNeeds,
+  noPay,
+  notIntention,
+  sureFinish,
+  sureSecondService,
+} from '../../api/serviceOrders'
+import { useNavigation } from '../../core/navigation'
+import { done, useBusy } from '../../core/outcome'
+import type { PageUrl } from '../../core/pages'
+import type { Reply } from '../../core/request'
+import { showConfirmModal } from '../../store/modal'
+import { usePayment } from '../../store/payment'
+import {
+  ServiceFlowCode as Flow,
+  ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
+} from '../../types/serviceOrders'
+import { hasStep, offersOf, type CardOrder, type FullOrder } from './order'
+
+/** An administrator looks at orders from the workman's side, and decides about refunds. */
+export type OrderSide = 'customer' | 'workman' | 'admin'
+/** Only the order's own page knows its timeline. */
+type Order = CardOrder | FullOrder
+const inFull = (order: Order): order is FullOrder => 'flows' in order
+
+interface Action {
+  label: string | ((order: Order) => string)
+  /** The one that leads on. */
+  main?: boolean
+  /** Any state without it. */
+  in?: Status[]
+  when?: (order: Order) => unknown
+
+  /** The page on which the step is taken, its query beside the order's id. */
+  page?: PageUrl
+  query?: (order: Order) => object
+  /** Or the call that takes it, once the user has said yes to the question. */
+  ask?: string | ((order: Order) => string)
+  call?: (order: Order) => Promise<Reply<number>>
+  /** Or what the screen does itself. */
+  by?: 'payment' | 'refunds'
+  /** What is left of the order for this user: it goes on among his tasks, or does not concern him any more. */
+  then?: 'taken' | 'gone'
+}
+
+const stepPage = (name: string) => `/packages/service/components/serviceList/${name}` as PageUrl
+const isBidding = ({ orderType }: Order) => orderType === Type.SERVICE_TYPE_BIDDING
+const isNamed = ({ appointStatus }: Order) => !!appointStatus
+const canOffer = (order: Order) => isBidding(order) && order.offerStatus === 0 && offersOf(order).isOpen
+const costs = ({ orderFee }: Order) => Number(orderFee) > 0
+const reviewPage = (role: 'member' | 'workman') => ({
+  page: '/packages/service/evaluate/evaluate' as const,
+  query: ({ workmanId }: Order) => ({ workmanId, role }),
+})
+
+const refunds: Action = { label: '售后详情', when: order => inFull(order) && order.refunds.length, by: 'refunds' }
+const judgement: Action[] = [
+  {
+    label: '拒绝',
+    in: [Status.SERVICE_REFUND_APPLIED],
+    when: inFull,
+    page: stepPage('rejectApplyRefundModal'),
+    query: ({ refunds }) => ({ applyId: refunds[0]?.applyId ?? '' }),
+  },
+  {
+    label: '同意退款',
+    main: true,
+    in: [Status.SERVICE_REFUND_APPLIED],
+    when: inFull,
+    ask: '确认同意退款?',
+    call: ({ orderId, refunds }) => agreeRefundApply({ orderId, applyId: refunds[0]?.applyId }),
+  },
+]
+
+const actions: Record<OrderSide, Action[]> = {
+  workman: [
+    {
+      label: '拒接',
+      in: [Status.SERVICE_WAIT_ACCEPT],
+      when: order => !isBidding(order) && isNamed(order),
+      page: stepPage('refuseModal'),
+    },
+    {
+      label: '不感兴趣',
+      in: [Status.SERVICE_WAIT_ACCEPT],
+      when: order => !isBidding(order) && !isNamed(order),
+      ask: order => (inFull(order) ? '确认不感兴趣?' : '是否确认不感兴趣?'),
+      call: ({ orderId }) => notIntention({ orderId }),
+      then: 'gone',
+    },
+    {
+      label: '接单',
+      main: true,
+      in: [Status.SERVICE_WAIT_ACCEPT],
+      when: order => inFull(order) || !isBidding(order),
+      ask: '确认接单?',
+      call: ({ orderId }) => handleNeeds({ orderId, accepted: 1 }, { showLoading: true, successToast: true }),
+      then: 'taken',
+    },
+    {
+      label: '查看报价',
+      main: true,
+      in: [Status.SERVICE_WAIT_OFFER],
+      when: order => isBidding(order) && order.offerStatus,
+      page: stepPage('workerFeeDetail'),
+    },
+    {
+      label: '拒接',
+      in: [Status.SERVICE_WAIT_OFFER],
+      when: order => canOffer(order) && isNamed(order),
+      page: stepPage('refuseModal'),
+    },
+    { label: '去报价', main: true, in: [Status.SERVICE_WAIT_OFFER], when: canOffer, page: stepPage('biddingModal') },
+    { label: '预约服务', main: true, in: [Status.SERVICE_WAIT_BOOK], page: stepPage('appointModal') },
+    { label: '服务登记', main: true, in: [Status.SERVICE_BOOKED], page: stepPage('signInModal') },
+    { label: '二次服务', in: [Status.SERVICE_IN_PROGRESS], page: stepPage('secondServiceModal') },
+    { label: '服务完成', main: true, in: [Status.SERVICE_IN_PROGRESS], page: stepPage('finishedModal') },
+    {
+      label: '查看评价',
+      main: true,
+      in: [Status.SERVICE_FINISHED],
+      when: ({ workmanId, commentCounts }) => workmanId && commentCounts > 0,
+      ...reviewPage('workman'),
+    },
+    // After an appeal the refund is no longer his to decide.
+    ...judgement.map(action => ({
+      ...action,
+      when: (order: Order) => inFull(order) && !hasStep(order, Flow.FLOW_APPEAL_RAISED),
+    })),
+    refunds,
+  ],
+  admin: [...judgement, refunds],
+  customer: [
+    {
+      label: '取消需求',
+      in: [Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY],
+      when: ({ orderStatus, workmanId }) => orderStatus === Status.SERVICE_WAIT_OFFER || !workmanId,
+      page: stepPage('cancelModal'),
+    },
+    { label: '去支付', main: true, in: [Status.SERVICE_WAIT_PAY], when: costs, by: 'payment' },
+    {
+      label: '无须付款, 请确认',
+      main: true,
+      in: [Status.SERVICE_WAIT_PAY],
+      when: ({ orderFee }) => orderFee !== undefined && Number(orderFee) === 0,
+      ask: '是否确认?',
+      call: ({ orderId }) => noPay(orderId),
+    },
+    {
+      label: '申请退款',
+      in: [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_BOOK, Status.SERVICE_BOOKED],
+      when: order => inFull(order) && costs(order),
+      page: stepPage('applyRefundPayModal'),
+      query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
+    },
+    refunds,
+    {
+      label: '报价详情',
+      main: true,
+      in: [Status.SERVICE_WAIT_OFFER],
+      page: stepPage('workerChoose'),
+      query: offersQuery,
+    },
+    {
+      label: '服务完成',
+      in: [Status.SERVICE_SECOND_PROPOSED],
+      ask: '是否确认完成?',
+      call: ({ orderId }) => sureFinish(orderId),
+    },
+    {
+      label: '确认二次服务',
+      main: true,
+      in: [Status.SERVICE_SECOND_PROPOSED],
+      ask: '是否确认二次服务?',
+      call: ({ orderId }) => sureSecondService(orderId),
+    },
+    {
+      label: order => (inFull(order) ? '确认完成' : '确认服务完成'),
+      main: true,
+      in: [Status.SERVICE_WORK_SUBMITTED],
+      ask: '是否确认完成?',
+      call: ({ orderId }) => sureFinish(orderId),
+    },
+    {
+      label: order => (order.commentCounts ? (inFull(order) ? '追加评价' : '查看评价') : '去写评价'),
+      main: true,
+      in: [Status.SERVICE_FINISHED],
+      when: order =>
+        order.workmanId &&
+        (inFull(order) ? !hasStep(order, Flow.FLOW_REFUND_APPLIED) && order.commentCounts < 2 : !order.refunds.length),
+      ...reviewPage('member'),
+    },
+  ],
+}
+
+/** The query of the page on which a customer chooses among the offers. */
+export function offersQuery({ workmanId, tenderLimit, orderType }: Order) {
+  return { isAccepted: workmanId ? 1 : 0, tenderLimit, orderType }
+}
+
+/** What one side can do now, in the order of the buttons. */
+export const serviceActions = (order: Order, side: OrderSide) =>
+  actions[side]
+    .filter(action => (action.in?.includes(order.orderStatus) ?? true) && (action.when?.(order) ?? true))
+    .map(action => ({ ...action, label: said(action.label, order) }))
+export type ServiceAction = ReturnType<typeof serviceActions>[number]
+
+const said = (text: string | ((order: Order) => string), order: Order) =>
+  typeof text === 'string' ? text : text(order)
+
+/** Takes the steps: one at a time, and `after` hears of each that was taken or refused here. */
+export function useServiceActions(after: (action: ServiceAction, taken: boolean) => unknown, paid: () => unknown) {
+  const { route } = useNavigation()
+  const { busy, run } = useBusy()
+  const pay = usePayment(paid)
+  const take = (action: ServiceAction, order: Order) =>
+    run(async () => {
+      const { page, query, call, ask } = action
+      if (action.by === 'payment') return pay(order.billOrderId)
+      if (page) return route({ url: page, params: { orderId: order.orderId, ...query?.(order) } })
+      if (!call || !(await showConfirmModal({ title: '注意', content: said(ask!, order) }))) return
+      await after(action, await done(call(order)))
+    })
+  return { busy, take }
+}

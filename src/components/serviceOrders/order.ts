@@ -1,0 +1,100 @@
+/** Service orders as screens read them: the texts of lists inside the record become lists, once, when it arrives. */
+import type { StepItem } from '../details/steps.vue'
+import type { KeyValue, KeyValueRow } from '../../types/options'
+import {
+  ServiceFlowCode as Flow,
+  type FlowStep,
+  type OrderCustomer,
+  type OrderRefund,
+  type OrderWorkman,
+  type ServiceOrder,
+  type ServiceOrderGoods,
+  type ServiceOrderRow,
+} from '../../types/serviceOrders'
+import { isJSON, parseJson } from '../../utils/json'
+
+const filled = <T>(rows: (T | null)[]) => rows.filter(row => !!row) as T[]
+const addresses = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .filter(Boolean)
+
+/** The offers made and the most that are taken, 0 without a limit. */
+export function offersOf({ tenderLimit }: { tenderLimit?: string }) {
+  const [made = 0, limit = 0] = String(tenderLimit ?? '')
+    .split(',')
+    .map(part => Number(part) || 0)
+  return { made, limit, isOpen: limit === 0 || made < limit }
+}
+
+export const refundsOf = ({ returnApplies }: { returnApplies?: string }) =>
+  filled(parseJson<(OrderRefund | null)[]>(returnApplies, []))
+
+export interface TimelineStep extends StepItem {
+  curFlow: Flow
+}
+interface StepRemarks {
+  remarks?: string
+  time?: string
+  offerPrice?: number | string
+}
+/** The steps that say something beyond their name. */
+const told = [
+  Flow.FLOW_CANCEL,
+  Flow.FLOW_ON_SITE,
+  Flow.FLOW_WORK_PHOTOS,
+  Flow.FLOW_REFUND_APPLIED,
+  Flow.FLOW_REFUND_AGREED,
+  Flow.FLOW_REFUND_REJECTED,
+  Flow.FLOW_APPEAL_RAISED,
+  Flow.FLOW_APPEAL_RESULT,
+]
+function timelineStep({ curFlow, curFlowCh, createTime, remarks: text, pic }: FlowStep): TimelineStep {
+  const { remarks, time, offerPrice } = isJSON(text) ? parseJson<StepRemarks>(text, {}) : { remarks: text }
+  const booking = curFlow === Flow.FLOW_BOOKED && time && `预约时间: ${time}, 备注: ${remarks ?? ''}`
+  return {
+    curFlow,
+    name: curFlowCh,
+    time: createTime,
+    desc: booking || (told.includes(curFlow) ? remarks : undefined),
+    secondOfferPrice: curFlow === Flow.FLOW_SECOND_SERVICE ? offerPrice : undefined,
+    pic: addresses(pic),
+  }
+}
+
+/** Goods of a need, with the values of their SKU in one text. */
+export interface NeedGoods extends ServiceOrderGoods {
+  sku: string
+}
+const needGoods = (entry: ServiceOrderGoods): NeedGoods => ({
+  ...entry,
+  sku: filled(parseJson<(KeyValue | null)[]>(entry.goodsSku, []))
+    .map(({ value }) => value)
+    .join(','),
+})
+
+export type FullOrder = ReturnType<typeof readOrder>
+export const readOrder = ({ flows, user, workman, goods, appointWorkmans, datas, ...order }: ServiceOrder) => {
+  const entries = filled(parseJson<(ServiceOrderGoods | null)[]>(goods, [])).map(needGoods)
+  return {
+    ...order,
+    /** The newest step comes first. */
+    flows: filled(parseJson<(FlowStep | null)[]>(flows, [])).map(timelineStep).reverse(),
+    customer: parseJson<Partial<OrderCustomer>>(user, {}),
+    workman: parseJson<Partial<OrderWorkman>>(workman, {}),
+    refunds: refundsOf(order),
+    /** Goods of mall orders, and what the customer described himself. */
+    linkedGoods: entries.filter(({ productId }) => productId),
+    ownGoods: entries.filter(({ productId }) => !productId),
+    named: filled(parseJson<({ value: number; name: string } | null)[]>(appointWorkmans, [])),
+    answers: (datas ?? []).map(({ templateName, dataValues }) => ({
+      templateName,
+      rows: (dataValues ?? []) as KeyValueRow[],
+    })),
+  }
+}
+export const hasStep = ({ flows }: Pick<FullOrder, 'flows'>, code: Flow) =>
+  flows.some(({ curFlow }) => curFlow === code)
+
+export type CardOrder = ReturnType<typeof readRow>
+export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(row) })
