@@ -137,6 +137,29 @@ test('a login on the home loads it once more, now with what members get', async 
   expect(new Set(goods).size).toBe(goods.length)
 })
 
+test('pictures that failed come with the line, and goods open with what their card said', async ({
+  open,
+  platform,
+}) => {
+  platform.faults.set('/mall/product/detail', { delay: 3000 })
+  const page = await open('/pages/service/service')
+  await page.route(/\/pictures\//, route => route.abort())
+  await page.getByRole('button', { name: '商城', exact: true }).click()
+  const missing = top(page).locator('.h-image.none')
+  await expect(missing.first()).toBeVisible()
+  await page.unroute(/\/pictures\//)
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(missing).toHaveCount(0)
+
+  const card = top(page).locator('.goods-card').first()
+  const [name, price] = [await card.locator('h3').innerText(), await card.locator('.price-text').innerText()]
+  await card.click()
+  await expect(top(page).getByRole('heading', { name })).toBeVisible()
+  await expect(top(page).getByText(price, { exact: true })).toBeVisible()
+  await expect(top(page).getByText('商品详情')).toHaveCount(0)
+})
+
 test('goods that do not interest go, whatever the server answers', async ({ open, platform }) => {
   const page = await open(home, member)
   const card = cards(page).first()

@@ -1,6 +1,7 @@
 /** What a page, or a piece of one, asks of the screen that it stands on. */
 import { computed, inject, onMounted, onUnmounted, ref, watch, type InjectionKey } from 'vue'
 import { addLayer } from '../platform/layers'
+import { onNetworkChange } from '../platform/network'
 import { roleNames } from '../types/user'
 import { runHook, topScreen, type PageHooks, type Screen } from './stack'
 
@@ -69,10 +70,15 @@ export function useLayer(shown: () => boolean, close: () => void) {
   )
 }
 
+/** Rises when what could not be loaded is worth another try: the line is back, or the user pulls a page down. */
+export const chances = ref(0)
+onNetworkChange(connected => connected && chances.value++)
+
 /** Pulls the page down: the indicator turns until every hook has ended. */
 export async function refresh(screen: Screen) {
   if (screen.refreshing.value) return
   screen.refreshing.value = true
+  chances.value++
   await Promise.allSettled(runHook(screen, 'onPullDownRefresh'))
   screen.refreshing.value = false
 }

@@ -20,6 +20,14 @@ export const standIn = (path: PagePath, load: () => Promise<{ default: Component
 
 export type PageTrouble = 'missing' | 'failed'
 
+/** Fetches a page's file before anybody opens it. */
+export const fetchAhead = (path: PagePath) =>
+  loadPage(
+    path,
+    () => {},
+    () => {},
+  )
+
 /** Hands over the page's component: at once when the page has been open before. */
 export function loadPage(path: PagePath, show: (component: Component) => void, fail: (trouble: PageTrouble) => void) {
   const ready = loaded.get(path)

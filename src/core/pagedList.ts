@@ -1,4 +1,4 @@
-import { computed, reactive, ref, type Ref } from 'vue'
+import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
 import type { PageResult } from '../types/request'
 import { keepList, storedList, type ListCopy } from './listCache'
 import { payload } from './outcome'
@@ -23,6 +23,7 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
   let asked = 1
   let pageNum = 0
   let received = 0
+  let firstPage: T[] = []
 
   async function ask(next: number) {
     const turn = ++latest
@@ -43,8 +44,17 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     hasMore.value =
       page.list.length > 0 && (page.total === undefined ? next < (page.totalPage ?? Infinity) : received < page.total)
     loaded.value = true
-    if (copy && next === 1 && page.list.length) keepList(page.list as object[], copy)
+    if (next === 1) firstPage = page.list
+    if (copy && next === 1 && page.list.length) keepList(firstPage as object[], copy)
   }
+  // What the user takes out leaves the copy too.
+  watch(rows, rows => {
+    const held = new Set(rows.map(toRaw))
+    const kept = firstPage.filter(row => held.has(toRaw(row)))
+    if (!copy || kept.length === firstPage.length) return
+    firstPage = kept
+    keepList(kept as object[], copy)
+  })
 
   return reactive({
     rows,
@@ -70,7 +80,7 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
       latest++
       loading.value = loaded.value = failed.value = false
       hasMore.value = true
-      rows.value = []
+      rows.value = firstPage = []
       pageNum = received = total.value = 0
     },
   })

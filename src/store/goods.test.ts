@@ -8,7 +8,7 @@ import { cardLabels, cardPrice, decorateProductCards } from './goods'
 const { Refusal } = vi.hoisted(() => ({ Refusal: class {} }))
 vi.mock('../core/request', () => ({ Refusal }))
 vi.mock('../api/mall', () => ({ productStatistic: vi.fn(), productUserPrice: vi.fn(), shopIssaleable: vi.fn() }))
-vi.mock('./user', () => ({ login: () => true }))
+vi.mock('./user', () => ({ login: () => true, useUserStore: () => ({ userInfo: { id: 1 } }) }))
 
 test('figures that come late reach the cards on the screen, and a failure leaves a card as it is', async () => {
   const cards = [1, 2, 3].map(productId => ({ productId, price: 10 * productId }) as ProductCard)
@@ -23,6 +23,12 @@ test('figures that come late reach the cards on the screen, and a failure leaves
   vi.mocked(productUserPrice).mockImplementation(async id => [{ price: id! * 10 - 1 }] as UserPrice[])
   decorateProductCards(cards, ['statistic', 'price'])
   await vi.waitFor(() => expect(shown.value).toEqual(['9 7人付款', '19 ', '30 ']))
+
+  // A refresh shows what is known until something newer is here.
+  vi.mocked(productUserPrice).mockReturnValue(new Promise(() => {}))
+  rows.value = cards.map(({ productId, price }) => ({ productId, price }) as ProductCard)
+  decorateProductCards(rows.value, ['price'])
+  expect(shown.value).toEqual(['9 7人付款', '19 ', '30 '])
 })
 
 test('a card shows the first label of each group', () => {

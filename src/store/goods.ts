@@ -12,7 +12,7 @@ import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shops'
 import { parseJson } from '../utils/json'
 import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
-import { login } from './user'
+import { login, useUserStore } from './user'
 
 const figures = {
   async statistic(card: ProductCard) {
@@ -32,8 +32,29 @@ const figures = {
 
 type Figure = keyof typeof figures
 
+/** The cards that the user has seen, by the ids of their goods. */
+const seen = new Map<number, ProductCard>()
+let seenBy: number | undefined
+export function seenCard(productId: number) {
+  const { id } = useUserStore().userInfo
+  // Prices are personal.
+  if (id !== seenBy) seen.clear()
+  seenBy = id
+  return seen.get(productId)
+}
+
+/** What is known of some goods stays until something newer is here. */
+function recall(cards: ProductCard[]) {
+  for (const card of cards) {
+    const { statisticGroup, discounPrice, shopIssaleable, reason } = seenCard(card.productId) ?? {}
+    Object.assign(card, { statisticGroup, discounPrice, shopIssaleable, reason, ...card })
+    seen.set(card.productId, card)
+  }
+}
+
 /** Asks the wanted figures for the cards of one page, in this order for each, and returns at once. */
 export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
+  recall(cards)
   cards.forEach(async row => {
     // By the time a figure comes its card is on the screen, and changes to the plain row would not be drawn.
     const card = reactive(row)
@@ -46,16 +67,19 @@ export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
 }
 
 /** A paged list of goods whose figures follow page by page. */
-export const useGoodsList = (
+export function useGoodsList(
   load: (pageNum: number) => Promise<Reply<PageResult<ProductCard>>>,
   wanted: Figure[] = ['statistic', 'price'],
   copy?: ListCopy,
-) =>
-  usePagedList(async pageNum => {
+) {
+  const list = usePagedList(async pageNum => {
     const page = await load(pageNum)
     if (!(page instanceof Refusal)) decorateProductCards(page.list, wanted)
     return page
   }, copy)
+  recall(list.rows)
+  return list
+}
 
 /** What this user pays, as far as that is known. */
 export const cardPrice = ({ discounPrice, price, skus }: Pick<ProductCard, 'discounPrice' | 'price' | 'skus'>) =>

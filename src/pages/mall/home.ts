@@ -3,6 +3,7 @@ import { reactive, watch } from 'vue'
 import { getCategories, getRecommendProducts, getTopSubjects, regionLib, shopRecommend } from '../../api/mall'
 import { getUserShopInfo } from '../../api/onboarding'
 import { adapt, payload } from '../../core/outcome'
+import { fetchAhead } from '../../core/pageFiles'
 import { usePagedList, type PagedList } from '../../core/pagedList'
 import { useGoodsList } from '../../store/goods'
 import { login } from '../../store/user'
@@ -34,12 +35,15 @@ export function useHome() {
   const hotGoods = useBestGoods('HOT', 3, 'hotProducts')
 
   /** Two beside the new goods, all where there are none. */
-  const shops = usePagedList(
+  const shops: PagedList<PickedShop> = usePagedList(
     () =>
       adapt(shopRecommend({ pageNum: 1 }), page => {
         const picked = page.list
           .slice(0, newGoods.rows.length ? 2 : undefined)
-          .map(({ products: _, ...shop }): PickedShop => reactive(shop))
+          .map(({ products: _, ...shop }): PickedShop => {
+            const known = shops.rows.find(({ shopId }) => shopId === shop.shopId)
+            return reactive({ ext: known?.ext, ...shop })
+          })
         picked.slice(0, 4).forEach(async shop => {
           shop.ext = (await payload(getUserShopInfo(undefined, shop.adminId, shop.shopId)))?.ext
         })
@@ -86,6 +90,8 @@ export function useHome() {
     else hotGoods.clear()
     await goods.reload()
     await subjects.reload()
+    // Most taps lead there.
+    void fetchAhead('packages/mall/goodsDetail/goodsDetail')
   }
 
   /** Asks again for what has not come: the goods first, the rest once they are here. */
