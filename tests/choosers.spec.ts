@@ -44,9 +44,11 @@ test('several are ticked: the newest search wins, ticks outlive it, and both but
 }) => {
   const path = '/mall/product/list'
   const article = platform.world.school.articles.find(({ goodsIds }) => goodsIds.length === 4)!
-  const page = await openPiece(`choosers&article=${article.id}`, everybody)
+  const page = await openPiece(`choosers&article=${article.id}&goods=${article.goodsIds}`, everybody)
   // The form does not know what the article is tied to: the server does.
   await expect(line(page, '关联商品').getByRole('button', { name: '预览' })).toHaveCount(4)
+  const { name } = platform.world.goods.byId(article.goodsIds[0])!
+  await expect(line(page, '已知编号')).toContainText(name)
   // One unreadable record must not take the others with it.
   await page.route(`**${path}?*`, async route => {
     const reply = await route.fetch()
