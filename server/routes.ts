@@ -2,6 +2,7 @@ import type { Routes } from './kit'
 import { accountRoutes } from './routes/account'
 import { activityRoutes } from './routes/activities'
 import { afterSaleRoutes } from './routes/afterSales'
+import { applicationRoutes } from './routes/applications'
 import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
 import { boardRoutes } from './routes/boards'
@@ -38,6 +39,7 @@ export const routes: Routes = {
   ...afterSaleRoutes,
   ...accountRoutes,
   ...activityRoutes,
+  ...applicationRoutes,
   ...auditRoutes,
   ...billRoutes,
   ...broadcastRoutes,

@@ -1,5 +1,7 @@
 /** The sample world: everything the platform knows, in memory, linked by ids of one number space. */
 import { randomBytes } from 'node:crypto'
+import { createApplications } from './world/applications'
+import { fillApplications } from './world/applicationSamples'
 import { createAfterSales } from './world/afterSales'
 import { createActivities } from './world/activities'
 import type { AuditDesks } from './world/audits'
@@ -9,6 +11,7 @@ import { createCarts } from './world/carts'
 import { createChats } from './world/chats'
 import { fillChats } from './world/chatSamples'
 import { createCodes } from './world/codes'
+import { createContracts } from './world/contracts'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
 import { createEarnings } from './world/earnings'
@@ -18,6 +21,7 @@ import { createFreights } from './world/freights'
 import { createGoods } from './world/goods'
 import { createInvoices } from './world/invoices'
 import { createLocalPosts } from './world/localPosts'
+import { createLogins } from './world/logins'
 import { createMall } from './world/mall'
 import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
@@ -105,8 +109,15 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     goods.forSale().map(({ id }) => id),
   )
   const broadcasts = createBroadcasts(ids, people)
+  const uploads = createUploads()
+  const contracts = createContracts(ids, uploads)
+  const applications = createApplications(qualifications, shops, contracts, school, deposits)
+  fillApplications(ids, people, qualifications, shops, goods, types, contracts, school, applications)
   return {
     ids,
+    applications,
+    contracts,
+    logins: createLogins(people),
     broadcasts,
     school,
     earnings,
@@ -143,7 +154,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     types,
     forms,
     activities,
-    uploads: createUploads(),
+    uploads,
   }
 }
 export type World = ReturnType<typeof createWorld>

@@ -1,7 +1,13 @@
+import type { LoginRecord } from '../../src/types/account'
+import { timeText } from '../format'
 import { Refused, type Call, type Routes } from '../kit'
 import type { Member } from '../world/people'
+import { administrators } from '../world/roles'
 
-const login = ({ world }: Call, member: Member) => ({ tokenHead: 'Bearer', token: world.people.token(member) })
+function login({ world }: Call, member: Member) {
+  world.logins.note(member)
+  return { tokenHead: 'Bearer', token: world.people.token(member) }
+}
 
 /** A provider's account logs in as the member it is bound to; the first time a proven phone binds it. */
 function outsideLogin(call: Call, provider: string, { openid, authResult, phone, smsCode }: Record<string, string>) {
@@ -51,4 +57,17 @@ export const accountRoutes: Routes = {
     return 1
   },
   'POST /mall/login/device/loc/add': () => 1,
+  'GET /mall/user/login/log': call => {
+    call.need(...administrators)
+    const { list, ...page } = call.page(call.world.logins.all.filter(({ member }) => call.oversees(member.id)))
+    const rows = list.map(({ member, time }): LoginRecord => ({
+      memberId: member.id,
+      icon: member.icon,
+      nickname: member.nickname,
+      username: member.phone,
+      loc: call.world.regions.path(member.addresses[0]?.region ?? '430102').replaceAll(',', ''),
+      createTime: timeText(time),
+    }))
+    return { ...page, list: rows }
+  },
 }

@@ -1,6 +1,6 @@
 /** The audit desk and the members whom administrators manage. */
 import type { AuditItem, AuditType, ManagedUser, UserOverview } from '../../src/types/audit'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { ApplyFlowStep, VerifyStatus } from '../../src/types/onboarding'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Audited } from '../world/audits'
@@ -52,6 +52,7 @@ function managedUsers(call: Call): ManagedUser[] {
   const { qualifications, follows } = call.world
   const role = call.text('role')
   return inState(call, qualifications.registrations.records)
+    .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
     .filter(record => reaches(record.memberId) && (!role || record.role === role))
     .filter(record => matches(call.text('keywords'), record.nickName, record.tel))
     .sort((one, other) => +other.createTime - +one.createTime)
@@ -91,7 +92,12 @@ function overview(call: Call): UserOverview[] {
 }
 
 export const auditRoutes: Routes = {
-  'GET /mall/user/my/audit': call => call.page(waiting(call)),
+  'GET /mall/user/my/audit': call => {
+    const page = call.page(waiting(call))
+    // Whoever applied sees that somebody has begun to look at it.
+    for (const { type, orderId } of page.list) if (type === 'ROLE_REGISTER') call.world.qualifications.seen(orderId)
+    return page
+  },
   'GET /mall/user/audit/select': ({ world }) => [...world.desks].map(([value, { name }]) => ({ name, value })),
   'POST /mall/user/audit': decide,
   'GET /mall/user/my/users': call => call.page(managedUsers(call)),

@@ -1,4 +1,5 @@
 /** The figures of the role centres, worked out from goods, orders and earnings whenever somebody looks. */
+import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { BusinessBoard, RoleStatistic, SellerBoard, WorkmanBoard } from '../../src/types/boards'
 import type { ChartData, ChartSlice, MetricItem, StatPeriod } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
@@ -77,16 +78,26 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
   const { world, me } = call
   const { goods, orders, needs, isSeen } = trade(call, role === 'admin')
   const { brands, companies, promises } = world.qualifications
+  const refunds = [
+    ...world.afterSales.all,
+    ...needs.flatMap(({ workman, refunds }) =>
+      refunds.map(({ status }) => ({ status, sellerId: workman?.member.id ?? 0 })),
+    ),
+  ]
   const seen = <T extends { memberId: number }>(rows: T[]) => rows.filter(({ memberId }) => isSeen(memberId)).length
   return {
     products: goods.length,
     myShops: seen(world.shops.records),
     myBrands: seen(brands.records),
+    attributeCategories: world.attributeSets.of(me.id).length,
+    ...(role === 'admin' && { loginCounts: world.logins.all.filter(({ member }) => isSeen(member.id)).length }),
+    refundFee: refunds.filter(({ status, sellerId }) => status === AfterSaleStatus.AFTERSALE_DONE && isSeen(sellerId))
+      .length,
     services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
     locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
     serviceOrders: needs.length,
     myOrders: orders.length,
-    returnApplies: world.afterSales.all.filter(({ sellerId }) => isSeen(sellerId)).length,
+    returnApplies: refunds.filter(({ sellerId }) => isSeen(sellerId)).length,
     qualiCounts: seen(companies.records),
     servePromise: seen(promises.records.filter(promise => role === 'admin' || promise.role === role)),
     deposits: world.deposits.balance(me, role) / 100,
@@ -248,7 +259,8 @@ export const boardRoutes: Routes = {
   'GET /mall/user/board': userBoard,
   'GET /mall/user/seller/statistic': call => statistic(call, 'seller'),
   'GET /mall/user/business/statistic': call => statistic(call, 'business'),
-  'GET /mall/user/workman/statistic': call => statistic(call, 'workman'),
+  /** Local merchants ask here too. */
+  'GET /mall/user/workman/statistic': call => statistic(call, call.has('workman') ? 'workman' : 'merchant'),
   'GET /mall/user/admin/statistic': call => call.need(...administrators) && statistic(call, 'admin'),
   'GET /mall/user/business/metrics/board': metrics,
 

@@ -15,12 +15,14 @@ import type {
   UserPrice,
 } from '../../src/types/goods'
 import type { FreightTemplate } from '../../src/types/freight'
+import type { Commission } from '../../src/types/promotion'
 import type { UploadItem } from '../../src/types/uploads'
 import { agoText } from '../format'
 import { found, matches, type Call, type Routes } from '../kit'
 import type { Freight } from '../world/freights'
 import type { Category, Goods, Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
+import type { World } from '../world'
 import type { Price } from '../world/prices'
 
 /** Costs and signs are the seller's own. */
@@ -42,7 +44,22 @@ function productSku(
   }
 }
 
-export function productCard({ world }: Call, goods: Goods): ProductCard {
+/** What a SKU brings whoever recommends it. */
+export function commission(world: World, goods: Goods, sku: Sku, sellerId?: number): Commission {
+  const { price, commission, kind, until = '' } = world.prices(goods, sku, undefined, sellerId)
+  const reduced = kind === 'promoter' ? sku.price - price : 0
+  return {
+    price: sku.price / 100,
+    sellerProfit: (commission + reduced) / 100,
+    reducePrice: reduced / 100,
+    sellerProfitRate: `${goods.commissionRate}%`,
+    validTimeCh: until,
+  }
+}
+
+const isNew = ({ createTime }: Goods) => Date.now() - +createTime < 30 * 86400000
+
+export function productCard({ world, member }: Call, goods: Goods): ProductCard {
   const price = world.goods.price(goods)
   return {
     productId: goods.id,
@@ -54,6 +71,9 @@ export function productCard({ world }: Call, goods: Goods): ProductCard {
     skus: goods.skus.map(sku => productSku(sku, goods)),
     spuData: JSON.stringify(goods.skus[0]?.extra ?? []),
     shop: { shopId: goods.shop.id, adminId: world.shops.adminId(goods.shop) },
+    commissionExt: goods.skus.map(sku => commission(world, goods, sku, member?.roleIds.sellerId)),
+    favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
+    tag: isNew(goods) ? [{ type: 'NEW' }] : [],
   }
 }
 
@@ -149,12 +169,11 @@ function statistic(call: Call): ProductStatistic {
   const tops: StatisticTag[] = []
   if (all <= 10) tops.push({ type: 'TOP', value: all })
   if (kind <= 3) tops.push({ type: 'CATE_TOP', value: kind })
-  const isNew = Date.now() - +goods.createTime < 30 * 86400000
   return {
     COUNT: [...counts.slice(first), ...counts.slice(0, first)],
     LATEST: latest(call, goods),
     TOP: tops,
-    TAG: isNew ? [{ type: 'NEW', value: 1 }] : [],
+    TAG: isNew(goods) ? [{ type: 'NEW', value: 1 }] : [],
   }
 }
 

@@ -1,7 +1,7 @@
 /** Members as others see them, whom they follow, and what they change on themselves. */
 import type { FollowEntry } from '../../src/types/follow'
 import type { UserPublicInfo } from '../../src/types/messages'
-import { ApplyFlowStep, VerifyStatus, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
+import { ApplyFlowStep, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
 import type { CityGroup, Region } from '../../src/types/regions'
 import { timeText } from '../format'
@@ -69,13 +69,6 @@ function basicInfo(call: Call): BasicInfo {
     describe: registration?.describe ?? '',
     followStatus: follows(call, member),
   }
-}
-
-/** The way of an application to its present state. */
-const stepsTo: Partial<Record<VerifyStatus, ApplyFlowStep[]>> = {
-  [VerifyStatus.VERIFY_PENDING]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING],
-  [VerifyStatus.VERIFY_PASSED]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING, ApplyFlowStep.STEP_PASSED],
-  [VerifyStatus.VERIFY_FAILED]: [ApplyFlowStep.STEP_SUBMITTED, ApplyFlowStep.STEP_REVIEWING, ApplyFlowStep.STEP_FAILED],
 }
 
 function cityList(regions: Regions): CityGroup[] {
@@ -189,7 +182,10 @@ export const peopleRoutes: Routes = {
   },
   'GET /mall/user/roles': call => {
     const member = overseen(call)
-    return call.world.qualifications.registrationsOf(member.id).map((record): RoleRegistration => ({
+    const submitted = call.world.qualifications
+      .registrationsOf(member.id)
+      .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
+    return submitted.map((record): RoleRegistration => ({
       adminId: record.id,
       type: typeOfRole(record.role),
       typeCh: roleNames[record.role],
@@ -198,12 +194,6 @@ export const peopleRoutes: Routes = {
       userPhoto: record.icon,
       memberId: member.id,
     }))
-  },
-  'GET /mall/user/apply/flows': call => {
-    const role = roleOfType(call.number('userType'))
-    const registration = call.world.qualifications.registrationsOf(call.me.id).find(record => record.role === role)
-    const steps = registration && stepsTo[registration.verifyStatus]
-    return (steps ?? [ApplyFlowStep.STEP_FILL]).map(step => ({ step }))
   },
 
   'GET /mall/yuncang': ({ world }) => JSON.stringify(cityList(world.regions)),

@@ -6,10 +6,10 @@ import {
   type Company,
   type DictEntry,
   type DictType,
-  type LaborDispatch,
   type PoolBrand,
   type RealIdentity,
 } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
 import type { SelectOption } from '../../src/types/options'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Audited } from '../world/audits'
@@ -52,7 +52,7 @@ export function verifyGroups(records: Audited[]): SelectOption<number>[] {
 }
 
 /** The named texts of a body, each of them required unless it ends with "?". */
-function texts<Name extends string>(body: Record<string, unknown>, ...names: (Name | `${Name}?`)[]) {
+export function texts<Name extends string>(body: Record<string, unknown>, ...names: (Name | `${Name}?`)[]) {
   const read = names.map(name => {
     const key = name.replace('?', '')
     const text = String(body[key] ?? '').trim()
@@ -67,13 +67,27 @@ const brandRow = ({ createTime: _, memberId: __, ...record }: Audited & BrandDat
   brandId: record.id,
 })
 
-function brandForm({ world, body }: Call): BrandData {
+export function brandForm({ world }: Call, body: Record<string, unknown>): BrandData {
   if (!Number(body.proxy)) {
     return { proxy: 0, relBrandId: undefined, ...texts(body, 'name', 'logo', 'qualificationPic?') }
   }
   const pool = world.qualifications.brandPool.find(brand => brand.brandId === Number(body.relBrandId))
   const { brandId, name, logo } = found(pool, '品牌')
   return { proxy: 1, relBrandId: brandId, name, logo, ...texts(body, 'qualificationPic') }
+}
+
+export function companyForm(body: Record<string, unknown>): CompanyData {
+  const company = texts(
+    body,
+    'qualiName',
+    'qualificationNo',
+    'qualiAddress?',
+    'artificialPerson',
+    'qualificationPic',
+    'bankPic',
+  )
+  if (company.qualificationNo.length !== 18) throw new Refused('请正确填写18位社会信用代码')
+  return company
 }
 
 function companyRow(call: Call, { id, memberId, createTime: _, ...record }: Audited & CompanyData): Company {
@@ -143,19 +157,22 @@ const accountRow = ({
 })
 
 function saveAccount({ world, me, body }: Call) {
-  const { accounts, companies } = world.qualifications
-  const old = Number(body.bankId) ? accounts.own(me, Number(body.bankId)) : undefined
+  const { accounts, accountOf, companies, registration } = world.qualifications
+  const isOwnRole = me.roles.includes(body.role) || !!registration(me.id, body.role)
+  const role: RoleName | '' = isOwnRole ? body.role : ''
+  const old = Number(body.bankId) ? accounts.own(me, Number(body.bankId)) : accountOf(me.id, role)
   // The kind of invoices is set on its own and changes nothing that was audited.
   if (old && body.billType && !body.bankNo) {
     old.billType = Number(body.billType) === 1 ? 1 : 2
     return 1
   }
-  world.codes.checkPicture(String(body.deviceNo ?? ''), String(body.checkCode ?? ''))
+  world.codes.checkPicture(String(body.deviceNo ?? ''), String(body.checkCode ?? ''), true)
   const type = Number(body.type) === 1 ? 1 : 2
   const relQualId = type === 1 ? companies.own(me, Number(body.relQualId)).id : undefined
-  const role = me.roles.includes(body.role) ? body.role : (old?.role ?? '')
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
-  accounts.save(me, { ...data, type, relQualId, role, billType: old?.billType }, old?.id)
+  const kept = { role: old?.role ?? role, billType: old?.billType }
+  const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)
+  world.applications.goOn(found(world.people.byId(memberId)))
   return 1
 }
 
@@ -170,7 +187,7 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands.records)),
   'POST /mall/user/add/brand': call => {
     const { world, me, body } = call
-    world.qualifications.brands.save(me, brandForm(call), Number(body.brandId))
+    world.qualifications.brands.save(me, brandForm(call, body), Number(body.brandId))
     return 1
   },
   'POST /mall/user/del/brand/:id': call => {
@@ -202,17 +219,7 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/company/verify/group': call =>
     verifyGroups(visible(call, call.world.qualifications.companies.records)),
   'POST /mall/user/add/company': ({ world, me, body }) => {
-    const company = texts(
-      body,
-      'qualiName',
-      'qualificationNo',
-      'qualiAddress?',
-      'artificialPerson',
-      'qualificationPic',
-      'bankPic',
-    )
-    if (company.qualificationNo.length !== 18) throw new Refused('请正确填写18位社会信用代码')
-    world.qualifications.companies.save(me, company, Number(body.qualiId))
+    world.qualifications.companies.save(me, companyForm(body), Number(body.qualiId))
     return 1
   },
   'POST /mall/user/del/company/:id': call => {
@@ -276,11 +283,9 @@ export const qualificationRoutes: Routes = {
   },
   'PUT /mall/user/apply/real': ({ world, me, body }) => {
     const { identities, identityOf } = world.qualifications
-    identities.save(me, texts(body, 'name', 'idcardNo', 'idcardPicF', 'idcardPicB'), identityOf(me.id)?.id)
+    const id = Number(body.realId) || identityOf(me.id)?.id
+    const { memberId } = identities.save(me, texts(body, 'name', 'idcardNo', 'idcardPicF', 'idcardPicB'), id)
+    world.applications.goOn(found(world.people.byId(memberId)))
     return 1
-  },
-  'GET /mall/user/getLaborDispatch': call => {
-    const member = overseen(call)
-    return { status: member.signStatus, response: '' } satisfies LaborDispatch
   },
 }

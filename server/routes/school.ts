@@ -74,7 +74,7 @@ function commentPage(call: Call, comments: StoredComment[]) {
   return { ...page, list: list.map(comment => commentView(call, comment)) }
 }
 
-const ruleView = ({ world, member }: Call, rule: StoredRule): SchoolRule => ({
+const ruleView = ({ world, member }: Call, rule: StoredRule, isApplicant: boolean): SchoolRule => ({
   id: rule.id,
   name: rule.name,
   subjectIdCh: world.school
@@ -84,7 +84,7 @@ const ruleView = ({ world, member }: Call, rule: StoredRule): SchoolRule => ({
   createTime: timeText(rule.createTime).slice(0, 10),
   url: `/documents/rule/${rule.id}.pdf`,
   favoriteStatus: member && rule.favourites.has(member.id) ? 1 : 0,
-  readTime: world.school.readUntil(rule, member),
+  readTime: world.school.readUntil(rule, member, isApplicant),
 })
 
 const mark = (change: (call: Call) => unknown) => (call: Call) => {
@@ -134,7 +134,8 @@ export const schoolRoutes: Routes = {
     const [subjectId, role, readStatus] = [call.number('subjectId'), call.text('role'), call.number('readStatus')]
     const { member } = call
     const kinds: Record<string, (rule: StoredRule) => boolean> = {
-      NEED: rule => (member ? school.isFor(rule, member) : rule.isRequired),
+      // Who applies for a role has to know its rules before he holds it.
+      NEED: rule => (member && !role ? school.isFor(rule, member) : rule.isRequired),
       NEW: rule => Date.now() - +rule.createTime < 60 * 864e5,
       FAVORITE: rule => !!member && rule.favourites.has(member.id),
     }
@@ -148,14 +149,16 @@ export const schoolRoutes: Routes = {
           matches(call.text('keywords'), rule.name),
       ),
     )
-    return { ...page, list: list.map(rule => ruleView(call, rule)) }
+    return { ...page, list: list.map(rule => ruleView(call, rule, role !== '')) }
   },
   'GET /mall/college/rule/detail/:id': mark(call => {
     const rule = found(
       call.world.school.rules.find(rule => rule.id === call.id()),
       '规则',
     )
-    if (call.member) rule.readers.add(call.member.id)
+    if (!call.member) return
+    rule.readers.add(call.member.id)
+    call.world.applications.goOn(call.member, false)
   }),
   'GET /documents/rule/:file': call => {
     const rule = found(

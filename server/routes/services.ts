@@ -167,7 +167,8 @@ export const serviceRoutes: Routes = {
       list: list.map(service => ({ ...world.services.view(service), checked: ticked.has(service.serviceId) })),
     }
   },
-  'POST /mall/service/publish': call => call.world.services.save(call.need('workman', 'admin'), call.body).serviceId,
+  'POST /mall/service/publish': call =>
+    call.world.services.save(call.need('workman', 'merchant', 'admin'), call.body).serviceId,
   'PUT /mall/service/del/:id': call => {
     call.world.services.remove(call.me, call.id())
     return 1

@@ -13,8 +13,10 @@ import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { qrPicture } from '../qr'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
+import { roleOfType } from '../world/roles'
 import type { Shop } from '../world/shops'
 import { productCard } from './mall'
+import { subject } from './people'
 import { inState, verifyGroups, visible } from './qualifications'
 import { tied } from './ties'
 
@@ -37,16 +39,41 @@ function figures(call: Call, shop: Shop): ShopFigures {
   }
 }
 
+/** The share of promoters who recommend something of a shop. */
+function favouriteRate({ world }: Call, shop: Shop) {
+  const goods = world.goods.in(shop)
+  const promoters = world.people.members.filter(({ roles }) => roles.includes('seller'))
+  const recommending = promoters.filter(({ id }) => goods.some(one => world.goods.favourites(id).has(one.id)))
+  return recommending.length ? `${Math.round((recommending.length / promoters.length) * 100)}%` : ''
+}
+
 /** Well rated shops with something to choose from come first. */
 export function bestShops({ goods, reviews, shops }: World) {
   const rank = (shop: Shop) =>
     reviews.score(goods.in(shop)) * Math.min(4, goods.in(shop).filter(goods.isSaleable).length)
   return shops.records
-    .filter(shop => shop.verifyStatus === VerifyStatus.VERIFY_PASSED)
+    .filter(({ role, verifyStatus }) => role === 'business' && verifyStatus === VerifyStatus.VERIFY_PASSED)
     .map(shop => ({ shop, rank: rank(shop) }))
     .sort((one, other) => other.rank - one.rank)
     .map(({ shop }) => shop)
 }
+
+/** What a shop trades in: goods categories, or service types of a local merchant. */
+function tradedCategories({ world }: Call, { role, categoryIds }: Shop) {
+  if (role === 'merchant') return kindPaths(world, categoryIds)
+  return categoryIds.flatMap(id => {
+    const category = world.goods.category(id)
+    return category ? { id, path: [category.parent?.name, category.name].filter(Boolean).join('/') } : []
+  })
+}
+
+/** Service types by their ids, with the group above each. */
+export const kindPaths = ({ types }: World, ids: number[]) =>
+  ids.flatMap(id => {
+    const group = types.REGISTER.find(({ childs }) => childs?.some(kind => kind.id === id))
+    const kind = group?.childs!.find(kind => kind.id === id)
+    return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
+  })
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -61,9 +88,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     const counted = categories.get(id) ?? { categoryId: id, categoryCh: categoryPath(one), productCounts: 0 }
     categories.set(id, { ...counted, productCounts: counted.productCounts + 1 })
   }
-  const traded = shop.categoryIds.flatMap(id => world.goods.category(id) ?? [])
-  const pathOf = (category: (typeof traded)[number]) =>
-    category.parent ? `${category.parent.name}/${category.name}` : category.name
+  const traded = tradedCategories(call, shop)
   return {
     id: shop.id,
     shopId: shop.id,
@@ -77,9 +102,9 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),
     regionCh: world.regions.path(shop.region).replaceAll(',', '-'),
-    relCategories: JSON.stringify(traded.map(category => ({ [category.id]: pathOf(category) }))),
+    relCategories: JSON.stringify(traded.map(({ id, path }) => ({ [id]: path }))),
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
-    relCategoryCh: traded.map(({ name }) => name).join(','),
+    relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
     rejectDescribe: shop.rejectDescribe,
     createTime: timeText(shop.openTime),
@@ -95,6 +120,27 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
   }
 }
 
+/** The shop as its owner fills it in to get a role; others see it once it has passed. */
+function appliedShop(call: Call, userType: number): ShopInfo | null {
+  const { world, member } = call
+  const owner = subject(call)
+  const shop = world.shops.applied(owner.id, roleOfType(userType) === 'merchant' ? 'merchant' : 'business')
+  const isKeeper = owner === member || call.oversees(owner.id)
+  if (!shop || (!isKeeper && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
+  const { companies, brands } = world.qualifications
+  return {
+    ...shopInfo(call, shop),
+    identify: shop.verifyStatus as ShopInfo['identify'],
+    organization: shop.organization,
+    brands: brands.records
+      .filter(({ id }) => shop.brandIds.includes(id))
+      .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
+        return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
+      }),
+    ...(isKeeper && { bankPic: companies.records.find(({ id }) => id === shop.companyId)?.bankPic }),
+  }
+}
+
 /** The shop that a page names by its id, its owner or both. */
 function askedShop(call: Call) {
   const { world } = call
@@ -104,7 +150,7 @@ function askedShop(call: Call) {
 }
 
 /** Numbers of a text like "3,5". */
-const idList = (text: unknown) =>
+export const idList = (text: unknown) =>
   String(text ?? '')
     .split(',')
     .map(Number)
@@ -117,6 +163,7 @@ export const shopRoutes: Routes = {
     const libId = call.number('libId')
     const shops = world.shops.records.filter(
       shop =>
+        shop.role === 'business' &&
         shop.verifyStatus === VerifyStatus.VERIFY_PASSED &&
         matches(call.text('keywords'), shop.name, shop.address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
@@ -141,6 +188,7 @@ export const shopRoutes: Routes = {
         shopName: shop.name,
         shopPhoto: shop.photo,
         products: products.map(goods => productCard(call, goods)),
+        favoriteUserRate: favouriteRate(call, shop),
       }
     })
     return { ...page, list: rows }
@@ -151,6 +199,8 @@ export const shopRoutes: Routes = {
     return { isSaleAble: !reason, reason }
   },
   'GET /mall/user/shop/info': call => {
+    const userType = call.number('userType')
+    if (userType !== undefined) return appliedShop(call, userType)
     const shop = found(askedShop(call), '店铺')
     shop.views++
     return shopInfo(call, shop)
@@ -187,6 +237,8 @@ export const shopRoutes: Routes = {
     const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
     const { companies, brands } = world.qualifications
     const shop = old ?? {
+      role: 'business' as const,
+      organization: 1 as const,
       region: me.addresses[0]?.region ?? '430102',
       identify: 0 as const,
       closedReason: '',

@@ -1,21 +1,8 @@
 /** The goods that promoters have chosen to recommend, with what each brings. */
-import type { Commission, ShowcaseItem } from '../../src/types/promotion'
+import type { ShowcaseItem } from '../../src/types/promotion'
 import { found, matches, type Call, type Routes } from '../kit'
-import type { Goods, Sku } from '../world/goods'
-import { productCard } from './mall'
+import { commission, productCard } from './mall'
 import { tied } from './ties'
-
-function commission({ world }: Call, goods: Goods, sku: Sku, sellerId: number): Commission {
-  const { price, commission, kind, until = '' } = world.prices(goods, sku, undefined, sellerId)
-  const reduced = kind === 'promoter' ? sku.price - price : 0
-  return {
-    price: sku.price / 100,
-    sellerProfit: (commission + reduced) / 100,
-    reducePrice: reduced / 100,
-    sellerProfitRate: `${goods.commissionRate}%`,
-    validTimeCh: until,
-  }
-}
 
 function showcase(call: Call) {
   const { world } = call
@@ -41,7 +28,7 @@ function showcase(call: Call) {
       topStatus: 0,
       recommendStatus: 0,
       favoriteCounts: world.people.members.filter(member => world.goods.favourites(member.id).has(goods.id)).length,
-      commissionExt: goods.skus.map(sku => commission(call, goods, sku, id)),
+      commissionExt: goods.skus.map(sku => commission(world, goods, sku, id)),
       orderCounts: lines.length,
       income: lines.reduce((sum, line) => sum + line.commission, 0) / 100,
       checked: ties.has(goods.id),

@@ -5,25 +5,26 @@ import { Refused } from '../kit'
 const minutes = 60_000
 
 export function createCodes(key: string, sendSms: (phone: string, text: string) => void) {
-  const pictureCodes = new Map<string, string>()
+  const pictureCodes = new Map<string, { code: string; until: number }>()
   const smsCodes = new Map<string, { code: string; until: number; tries: number }>()
   const seal = (text: string) => createHmac('sha256', key).update(text).digest('base64url')
 
-  /** A right answer serves until the next picture, a wrong one ends the picture. */
-  function checkPicture(deviceNo: string, checkCode: string) {
-    if (checkCode && pictureCodes.get(deviceNo) === checkCode) return
-    pictureCodes.delete(deviceNo)
-    throw new Refused('图形验证码错误')
+  /** A right answer serves for five minutes or until it is spent by `use`, a wrong one ends the picture. */
+  function checkPicture(deviceNo: string, checkCode: string, use = false) {
+    const shown = pictureCodes.get(deviceNo)
+    const isRight = !!shown && shown.until > Date.now() && shown.code === checkCode
+    if (use || !isRight) pictureCodes.delete(deviceNo)
+    if (!isRight) throw new Refused('图形验证码错误')
   }
 
   return {
     /** A new picture for a device; only its latest counts. */
     picture(deviceNo: string) {
       const answer = String(randomInt(1000, 10000))
-      pictureCodes.set(deviceNo, answer)
+      pictureCodes.set(deviceNo, { code: answer, until: Date.now() + 5 * minutes })
       return drawDigits(answer)
     },
-    answerOf: (deviceNo: string) => pictureCodes.get(deviceNo),
+    answerOf: (deviceNo: string) => pictureCodes.get(deviceNo)?.code,
     checkPicture,
     sendSms(phone: string, checkCode: string, deviceNo: string) {
       checkPicture(deviceNo, checkCode)

@@ -54,7 +54,8 @@ handbag 专属橱窗 精选好物一键上架`,
 
 export function createMemberships(ids: Ids, people: People, regions: Regions, bills: Bills) {
   const card = (type: CardType, name: string, price: number, oldPrice: number): Card => ({
-    skuId: ids.next(),
+    // Known to the pages that sell the cards.
+    skuId: type,
     type,
     name,
     price,
@@ -81,7 +82,7 @@ export function createMemberships(ids: Ids, people: People, regions: Regions, bi
     const role = type === UserType.vip ? 'vip' : 'seller'
     if (member.roles.includes(role)) return
     member.roles.push(role)
-    member.roleIds[`${role}Id`] = ids.next()
+    member.roleIds[`${role}Id`] ??= ids.next()
   }
 
   /** The bill for a year of a card; the card holds once it is paid. */

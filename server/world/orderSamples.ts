@@ -67,9 +67,17 @@ export function fillOrders(
     )
   }
 
+  const promoters = people.members.filter(({ passwordHash, roles }) => passwordHash && roles.includes('seller'))
+  /** Most of what the later accounts buy was recommended to them. */
+  function recommender(buyer: Member, age: number) {
+    const promoter = people.members.indexOf(buyer) > 1 ? promoters[age % 3] : undefined
+    return promoter === buyer ? undefined : promoter?.roleIds.sellerId
+  }
+
   function buy(buyer: Member, goods: Goods[], age: number, road: string) {
     const start = Date.now() - age * hour
-    const wanted = goods.map(one => ({ goods: one, sku: one.skus[0], quantity: random.between(1, 2) }))
+    const promoterId = recommender(buyer, age)
+    const wanted = goods.map(one => ({ goods: one, sku: one.skus[0], quantity: random.between(1, 2), promoterId }))
     const { bill, placed } = at(start, () => orders.place(buyer, wanted, buyer.addresses[0]))
     const steps: Record<string, () => void> = {
       pay: () => bills.pay(bill.billOrderId, buyer),

@@ -1,5 +1,5 @@
 /** The sample records of members' qualifications: the sample accounts have enough to turn pages. */
-import { VerifyStatus, type DictType } from '../../src/types/onboarding'
+import { ApplyFlowStep, VerifyStatus, type DictType } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import { seeded } from '../random'
@@ -118,6 +118,7 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
         state,
         {
           role,
+          step: ApplyFlowStep.STEP_SUBMITTED,
           nickName: member.nickname,
           icon: member.icon,
           tel: member.phone,

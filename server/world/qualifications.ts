@@ -1,5 +1,6 @@
 /** What members prove and keep for their roles: registrations, identities, companies, brands, promises and accounts. */
 import {
+  ApplyFlowStep,
   VerifyStatus,
   type BankAccount,
   type BasicInfo,
@@ -7,6 +8,7 @@ import {
   type Company,
   type DictEntry,
   type DictType,
+  type ExperienceInfo,
   type PoolBrand,
   type RealIdentity,
 } from '../../src/types/onboarding'
@@ -20,10 +22,14 @@ import { fillQualifications } from './qualificationSamples'
 import { isForPlatform, roleNames, typeOfRole } from './roles'
 import type { Warehouse } from './warehouses'
 
-type Registration = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
+type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
   describe: string
+  /** How far the application for the role is; its audit state follows. */
+  step: ApplyFlowStep
 }
+export type Registration = Audited & RegistrationData
+type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
 export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
 export type CompanyData = Omit<
   Company,
@@ -51,7 +57,7 @@ export function createQualifications(
   notices: Notices,
   warehouses: Warehouse[],
 ) {
-  const registrations = createShelf<Registration>(ids, desks, notices, {
+  const registrations = createShelf<RegistrationData>(ids, desks, notices, {
     type: 'ROLE_REGISTER',
     name: '入驻申请',
     notice: 'ROLE_REGISTER',
@@ -59,13 +65,22 @@ export function createQualifications(
     url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: typeOfRole(record.role) }),
     values: record =>
       values({ 入驻身份: roleNames[record.role], 名称: record.nickName, 联系电话: record.tel, 地址: record.address }),
-    onChange({ id, memberId, role, verifyStatus }) {
-      const member = people.byId(memberId)
+    /** Runs after a verdict only: nothing that the member saves gives or takes a role. */
+    onChange(record) {
+      const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
+      record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
+      const member = people.byId(record.memberId)
       if (!member) return
-      member.roles = member.roles.filter(held => held !== role)
-      if (verifyStatus === VerifyStatus.VERIFY_PASSED) member.roles.push(role)
-      member.roleIds[`${role}Id`] = id
+      member.roles = member.roles.filter(held => held !== record.role)
+      if (isPassed) member.roles.push(record.role)
     },
+  })
+  const experiences = createShelf<ExperienceData>(ids, desks, notices, {
+    type: 'ARTISAN_WORKMAN',
+    name: '资质经验',
+    notice: 'ARTISAN_WORKMAN',
+    url: record => page('registerInfo/experienceInfo/experienceInfo', record, { userType: typeOfRole(record.role) }),
+    values: record => values({ 工作年限: String(record.workYears), 个人介绍: record.detail, 图片: record.photo }),
   })
   const identities = createShelf<Identity>(ids, desks, notices, {
     type: 'MEMBER_REAL',
@@ -110,18 +125,53 @@ export function createQualifications(
   })
   const brandPool: PoolBrand[] = []
 
+  const registration = (memberId: number, role: RoleName) =>
+    registrations.records.find(record => record.memberId === memberId && record.role === role)
   const shelves = { registrations, identities, accounts, companies, brands, promises }
   fillQualifications({ ...shelves, brandPool }, ids, people, warehouses)
 
   return {
     ...shelves,
+    experiences,
     brandPool,
     /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
     promisesOf: new Map<string, number[]>(),
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
+    experienceOf: (memberId: number, role: RoleName) =>
+      experiences.records.find(record => record.memberId === memberId && record.role === role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
+    registration,
+    /** Keeps how a member presents itself in a role; the application goes its own way. */
+    register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
+      const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
+      if (old) return Object.assign(old, data, { role: old.role })
+      const isHeld = editor.roles.includes(data.role)
+      const record: Registration = {
+        id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
+        memberId: editor.id,
+        createTime: new Date(),
+        verifyStatus: isHeld ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
+        step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
+        rejectDescribe: '',
+        describe: '',
+        ...data,
+      }
+      registrations.records.unshift(record)
+      return record
+    },
+    /** An application that was submitted is in review once it stands on an administrator's desk. */
+    seen(id: number | string) {
+      const record = registrations.records.find(record => record.id === id)
+      if (record?.step === ApplyFlowStep.STEP_SUBMITTED) record.step = ApplyFlowStep.STEP_REVIEWING
+    },
+    /** Ends the account of a role that was given. */
+    disable(record: Registration) {
+      const member = people.byId(record.memberId)
+      if (member) member.roles = member.roles.filter(role => role !== record.role)
+      Object.assign(record, { step: ApplyFlowStep.STEP_DISABLED, verifyStatus: VerifyStatus.VERIFY_FAILED })
+    },
     /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
     reach(administrator: Member) {
       if (isForPlatform(administrator)) return () => true

@@ -14,6 +14,8 @@ export const roleNames: Record<RoleName, string> = {
   admin: '超级管理员',
   marketAdmin: '运营管理员',
 }
+/** Roles that are given after an application. */
+export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'workman', 'merchant']
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
 export const isAdministrator = ({ roles }: Member) => roles.some(role => administrators.includes(role))
 /** Whose rights don't end at a region. */

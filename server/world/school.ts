@@ -351,9 +351,13 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
       if (!rule) tell(byId(id), member, 'FAVORITE')
     },
     /** The day by which a member has to read a rule; empty when he has, or need not. */
-    readUntil: (rule: StoredRule, member: Member | undefined) =>
-      member && isFor(rule, member) && !rule.readers.has(member.id) ? dayText(+rule.createTime + 90 * 864e5) : '',
+    readUntil: (rule: StoredRule, member: Member | undefined, isApplicant = false) =>
+      member && (isApplicant ? rule.isRequired : isFor(rule, member)) && !rule.readers.has(member.id)
+        ? dayText(+rule.createTime + 90 * 864e5)
+        : '',
     isFor,
+    /** What everybody of a role, and whoever applies for it, has to know. */
+    required: (role: RoleName) => rules.filter(rule => rule.isRequired && rule.role === role),
     /** How much of what a member has to know he has read, in per cent. */
     progress(member: Member) {
       const needed = rules.filter(rule => isFor(rule, member))
@@ -362,3 +366,4 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
     },
   }
 }
+export type School = ReturnType<typeof createSchool>

@@ -1,4 +1,5 @@
 /** Shops and those who own them. */
+import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'
 import { VerifyStatus } from '../../src/types/onboarding'
 import { found } from '../kit'
@@ -12,6 +13,10 @@ import type { Qualifications } from './qualifications'
 import type { Regions } from './regions'
 
 interface ShopData {
+  /** The role that runs it: a brand sells goods, a local merchant services. */
+  role: 'business' | 'merchant'
+  /** 1 an enterprise, 0 an individual business. */
+  organization: 0 | 1
   name: string
   photo: string
   tel: string
@@ -20,6 +25,7 @@ interface ShopData {
   region: string
   companyId: number
   brandIds: number[]
+  /** Goods categories, or service types of a local merchant. */
   categoryIds: number[]
   /** Certification: 0 none, 1 certified, 2 in review. */
   identify: 0 | 1 | 2
@@ -67,12 +73,15 @@ export function createShops(
   owners: Map<string, Member>,
 ) {
   const random = seeded(11)
-  const adminId = ({ memberId }: Shop) => people.byId(memberId)?.roleIds.businessId ?? memberId
+  const adminId = ({ memberId, role }: Shop) => people.byId(memberId)?.roleIds[`${role}Id`] ?? memberId
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
     name: '店铺',
     notice: 'SHOP',
-    url: shop => `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
+    url: shop =>
+      shop.role === 'merchant'
+        ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`
+        : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
     values: shop => [
       { key: '店铺名称', value: shop.name },
       { key: '联系电话', value: shop.tel },
@@ -98,6 +107,8 @@ export function createShops(
         verifyStatus: number % 16 === 14 ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
         createTime: openTime,
+        role: 'business',
+        organization: 1,
         name,
         photo: pictureNamed(`shops/${photoNames[place % photoNames.length]}`),
         tel: owner.phone,
@@ -130,6 +141,9 @@ export function createShops(
     byGroup,
     adminId,
     byId: (id: number) => shelf.records.find(shop => shop.id === id),
+    /** The one that belongs to the application for a role: the first that was opened. */
+    applied: (memberId: number, role: RoleName) =>
+      shelf.records.findLast(shop => shop.memberId === memberId && shop.role === role),
     of: (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId),
     /** Why nothing can be bought there now; empty when it can. */
     closed: (shop: Shop) =>

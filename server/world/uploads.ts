@@ -44,3 +44,4 @@ export function createUploads() {
     },
   }
 }
+export type Uploads = ReturnType<typeof createUploads>

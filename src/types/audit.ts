@@ -6,6 +6,7 @@ export type AuditType =
   | 'MEMBER_REAL'
   | 'BANK'
   | 'ROLE_REGISTER'
+  | 'ARTISAN_WORKMAN'
   | 'SHOP'
   | 'PRODUCT'
   | 'BRAND'

@@ -1,6 +1,7 @@
 /** Goods as the mall shows them and as their sellers keep them. Amounts are in yuan. */
 import type { FreightTemplate } from './freight'
 import type { VerifyStatus } from './onboarding'
+import type { Commission } from './promotion'
 import type { UserAddress } from './user'
 
 export interface ProductSku {
@@ -35,6 +36,11 @@ export interface ProductCard {
   /** JSON text of a `KeyValue` list: free attributes. */
   spuData?: string
   shop: { shopId: number; adminId: number; shopName?: string }
+  /** What each SKU brings its promoter; the first stands for the goods. */
+  commissionExt: Commission[]
+  /** The user keeps it among the favourites. */
+  favoriteStatus: boolean
+  tag: { type: StatisticType }[]
   /** These the app asks for once the list has come; a card shows them as soon as they are here. */
   statisticGroup?: ProductStatistic
   discounPrice?: UserPrice

@@ -22,8 +22,6 @@ export interface ShowcaseItem extends ProductCard {
   recommendStatus: 0 | 1
   /** How many promoters recommend the goods. */
   favoriteCounts: number
-  /** One entry a SKU; the first stands for the goods. */
-  commissionExt: Commission[]
   orderCounts: number
   income: number
   /** Tied to the record for which a picker asks. */

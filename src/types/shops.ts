@@ -1,5 +1,5 @@
 import type { ProductCard } from './goods'
-import type { VerifyStatus } from './onboarding'
+import type { ShopBrand, VerifyStatus } from './onboarding'
 
 /** The figures of a shop, each shown as it comes. */
 export interface ShopFigures {
@@ -35,7 +35,8 @@ export interface ShopInfo {
   relCategories: string
   relBrands: string
   relCategoryCh: string
-  brands: { id: number; name: string }[]
+  /** The shop of an application has them whole. */
+  brands: ({ id: number; name: string } & Partial<ShopBrand>)[]
   rejectDescribe: string
   createTime: string
   /** Certification: 0 none, 1 certified, 2 in review. */
@@ -84,6 +85,8 @@ export interface RecommendedShop {
   shopName: string
   shopPhoto: string
   products: ProductCard[]
+  /** How many of the promoters recommend it, such as "12%"; empty without any. */
+  favoriteUserRate: string
 }
 
 export interface ShopSaleState {

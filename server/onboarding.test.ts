@@ -1,0 +1,167 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { RoleName } from '../src/types/user'
+import { createServer, type PlatformServer } from './app'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let member: Member
+const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
+
+beforeEach(() => {
+  server = createServer()
+  member = account('01')
+})
+
+async function call(caller: Member, method: string, path: string, body?: unknown) {
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${server.world.people.token(caller)}` }
+  const text = body ? JSON.stringify(body) : undefined
+  return (await server.fetch(new Request(`http://server${path}`, { method, headers, body: text }))).json()
+}
+const save = async (path: string, body: unknown, method = 'POST') =>
+  expect(await call(member, method, `/mall/user/${path}`, body), path).toMatchObject({ code: 200, data: 1 })
+const stepOf = async (userType: number, of = member) =>
+  (await call(of, 'GET', `/mall/user/apply/flows?userType=${userType}`)).data.at(-1).step
+
+const stored = (content: string) => `/mall/oss/${server.world.uploads.store(Buffer.from(content), false)}`
+const papers = { qualificationPic: '/a.png', bankPic: '/b.png' }
+const company = {
+  qualiName: '长沙测试有限公司',
+  qualificationNo: '91430100MA4TEST01X',
+  artificialPerson: '张三',
+  ...papers,
+}
+const shop = {
+  name: '测试小店',
+  tel: member?.phone,
+  address: '八一路1号',
+  photo: '/p.png',
+  ...company,
+  qualiAddress: '八一路',
+}
+
+const roles: [RoleName, number, item?: [path: string, form: () => object]][] = [
+  ['workman', 5, ['apply/experience', () => ({ serveTypes: kinds(2), workYears: 3, detail: '细心', photo: '/p.png' })]],
+  [
+    'business',
+    2,
+    [
+      'apply/shop',
+      () => ({
+        ...shop,
+        tel: member.phone,
+        categories: [server.world.goods.categories[0].children[0].id],
+        brands: [
+          { proxy: '1', relBrandId: server.world.qualifications.brandPool[3].brandId, qualificationPic: '/q.png' },
+          { proxy: '0', name: '自家品牌', logo: '/l.png', qualificationPic: '/q.png' },
+        ],
+      }),
+    ],
+  ],
+  ['merchant', 7, ['apply/shop', () => ({ ...shop, tel: member.phone, userType: 7, categories: kinds(1).split(',') })]],
+]
+const kinds = (count: number) =>
+  server.world.types.REGISTER[0]
+    .childs!.slice(0, count)
+    .map(({ id }) => id)
+    .join()
+
+test.each(roles)('a member becomes a %s once everything is filled in and has passed', async (role, userType, item) => {
+  const status = async () => (await call(member, 'GET', `/mall/user/apply/status?userType=${userType}`)).data
+  expect(await stepOf(userType)).toBe(0)
+  expect((await status()).BASIC).toBe(0)
+  const basics = { nickName: '小雨', icon: '/i.png', tel: member.phone, address: '八一路', position: '430102' }
+  await save('apply/basic', { ...basics, userType, region: '430102' })
+  expect((await status()).BASIC).not.toBe(0)
+  await save(
+    'apply/real',
+    { name: '林晓雨', idcardNo: '43010219900307451X', idcardPicF: '/f', idcardPicB: '/b' },
+    'PUT',
+  )
+  await save(item![0], { ...item![1](), ...(role !== 'business' && { userType }) })
+
+  const { codes } = server.world
+  codes.picture('phone')
+  const bank = {
+    bankOwner: '林晓雨',
+    bankNo: '62170029',
+    bankName: '中国银行',
+    bankAddress: '芙蓉支行',
+    bankTel: member.phone,
+  }
+  const form = { type: 2, ...bank, role, deviceNo: 'phone', checkCode: codes.answerOf('phone') }
+  await save('apply/bank', form)
+  expect((await call(member, 'POST', '/mall/user/apply/bank', form)).message, 'a spent code').toContain('验证码')
+
+  for (const { contractId, type } of (await call(member, 'GET', `/mall/user/contract?userType=${userType}`)).data) {
+    const write = { contractId, userType, flowStatus: type ? 13 : 11 }
+    const wrong = { ...write, remarks: stored(type ? 'GIF89a0000000000' : '%PDF-1.7 00000000') }
+    expect((await call(member, 'POST', '/mall/user/contract/write', wrong)).code).toBe(500)
+    for (const _ of [1, 2]) await save('contract/read', { contractId, userType })
+    await save('contract/write', { ...write, remarks: stored(type ? '%PDF-1.7 00000000' : 'GIF89a0000000000') })
+    const flows = (await call(member, 'GET', `/mall/user/contract/${contractId}/detail?userType=${userType}`)).data
+    expect(flows).toHaveLength(2)
+  }
+  expect(await stepOf(userType)).toBe(0)
+  const rules = `/mall/college/rules?pageNum=1&pageSize=100&selectType=NEED&role=${role}`
+  for (const { id } of (await call(member, 'GET', rules)).data.list)
+    await call(member, 'GET', `/mall/college/rule/detail/${id}`)
+  expect(await stepOf(userType)).toBe(1)
+  const shown = (await status()) as Record<string, number>
+  expect(Object.keys(shown).filter(key => !shown[key])).toEqual(['LABOR'])
+
+  const admin = account('09')
+  const desk = (await call(admin, 'GET', '/mall/user/my/audit?pageNum=1&type=ROLE_REGISTER')).data.list
+  const { orderId } = desk.find(({ memberId }: { memberId: number }) => memberId === member.id)
+  expect(await stepOf(userType)).toBe(2)
+  const decide = (agree: number) =>
+    call(admin, 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree, remarks: '电话有误' })
+  await decide(0)
+  expect(await stepOf(userType)).toBe(4)
+  await save('apply/basic', { ...basics, userType, region: '430102' })
+  expect(await stepOf(userType)).toBe(1)
+  await decide(1)
+  expect(await stepOf(userType)).toBe(3)
+  await save('apply/basic', { ...basics, nickName: '小雨家', userType, region: '430102' })
+  expect(member.roles).toContain(role)
+  expect((await call(member, 'GET', `/mall/user/basic/info?userType=${userType}`)).data).toMatchObject({
+    nickName: '小雨家',
+    status: 1,
+  })
+})
+
+test('each step of an application has an account, whose shop is its own matter until it has passed', async () => {
+  for (const step of [0, 1, 2, 3, 4, 5])
+    for (const userType of [2, 3, 4, 5, 7]) expect(await stepOf(userType, account(`2${step}`))).toBe(step)
+  const [waiting, passed] = ['21', '23'].map(account)
+  const shopOf = async (viewer: Member, { id }: Member, userType = 7) =>
+    (await call(viewer, 'GET', `/mall/user/shop/info?memberId=${id}&userType=${userType}`)).data
+  expect(await shopOf(member, waiting)).toBeNull()
+  expect(await shopOf(member, passed)).not.toHaveProperty('bankPic')
+  expect(await shopOf(waiting, waiting, 2)).toMatchObject({ identify: 2, organization: 1, bankPic: expect.any(String) })
+  expect((await shopOf(account('09'), waiting, 2)).brands[0]).toMatchObject({ proxy: 1, logo: expect.any(String) })
+  expect(await shopOf(member, member)).toBeNull()
+})
+
+test('an administrator who edits a record leaves it with its owner', async () => {
+  const [owner, admin] = [account('06'), account('09')]
+  const real = (await call(admin, 'GET', `/mall/user/real/info?memberId=${owner.id}&role=admin`)).data
+  await call(admin, 'PUT', '/mall/user/apply/real', { ...real, name: '新名字', identify: 0 })
+  expect(server.world.qualifications.identityOf(owner.id)).toMatchObject({ name: '新名字', verifyStatus: 1 })
+  expect(server.world.qualifications.identityOf(admin.id)?.name).not.toBe('新名字')
+  expect((await call(member, 'PUT', '/mall/user/apply/real', { ...real, name: '别人' })).code).toBe(500)
+})
+
+test('the payment channel goes on by itself once an administrator has begun a signing', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const sign = (caller: Member) => call(caller, 'POST', '/mall/bill/sign/add', { memberId: member.id })
+  const state = async () => (await call(member, 'GET', '/mall/user/getLaborDispatch?1=1')).data
+  expect((await sign(member)).code).toBe(500)
+  expect(await sign(account('09'))).toMatchObject({ data: 1 })
+  for (const status of [0, 2, 1]) {
+    const { response, ...shown } = await state()
+    expect(shown).toEqual({ status })
+    expect(JSON.parse(response).msg).toBeTruthy()
+    vi.advanceTimersByTime(4000)
+  }
+  vi.useRealTimers()
+})

@@ -1,0 +1,207 @@
+/** What members fill in and sign to get a role. */
+import { SignStatus, type ContractFlow, type ExperienceInfo, type SignedContract } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { pdf } from '../pdf'
+import type { Member } from '../world/people'
+import { appliedRoles, idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+import { overseen } from './people'
+import { brandForm, companyForm, texts } from './qualifications'
+import { idList, kindPaths } from './shops'
+
+/** The role that an application is for, by the number that the call names. */
+function appliedRole(userType: unknown): RoleName {
+  const role = roleOfType(Number(userType))
+  return found(role && appliedRoles.includes(role) ? role : undefined, '入驻身份')
+}
+
+/** Saves an item and lets the applications that it completes go on. */
+const item = (save: (call: Call) => { memberId: number }) => (call: Call) => {
+  const owner = call.world.people.byId(save(call).memberId)
+  if (owner) call.world.applications.goOn(owner)
+  return 1
+}
+
+function saveBasics({ world, me, body }: Call) {
+  const { tel, ...form } = texts(body, 'nickName', 'icon', 'tel', 'address', 'position', 'region')
+  if (!/^1\d{10}$/.test(tel)) throw new Refused('请输入正确的联系电话')
+  if (!world.regions.names[form.position]) throw new Refused('请选择所在地区')
+  if (!world.warehouses.some(({ region }) => region === form.region)) throw new Refused('请选择入驻的云仓基地')
+  return world.qualifications.register(me, { role: appliedRole(body.userType), tel, ...form }, Number(body.id))
+}
+
+function saveExperience(call: Call) {
+  const { me, body } = call
+  const { experiences, experienceOf } = call.world.qualifications
+  const id = Number(body.experId)
+  const old = id ? experiences.own(me, id) : experienceOf(me.id, appliedRole(body.userType))
+  const kinds = kindPaths(call.world, idList(body.serveTypes))
+  if (!kinds.length || kinds.length > 3) throw new Refused('请选择服务类型，最多3个')
+  const workYears = Number(body.workYears)
+  if (!(workYears >= 0 && workYears <= 80)) throw new Refused('请输入工作年限')
+  const form = { workYears, ...texts(body, 'detail', 'photo', 'qualificationPic?') }
+  const role = old?.role ?? appliedRole(body.userType)
+  return experiences.save(me, { role, serveTypes: kinds.map(({ id }) => id).join(), ...form }, old?.id)
+}
+
+function experience(call: Call): ExperienceInfo | null {
+  const record = call.world.qualifications.experienceOf(overseen(call).id, appliedRole(call.number('userType')))
+  if (!record) return null
+  const { id, serveTypes, workYears, detail, photo, qualificationPic, verifyStatus } = record
+  const names = kindPaths(call.world, idList(serveTypes)).map(({ path }) => path)
+  const form = { serveTypes, workYears, detail, photo, qualificationPic }
+  return { experId: id, serveTypeNameCh: names.join(';'), identify: verifyStatus, ...form }
+}
+
+/** The shop of an application, with the company behind it and the brands that it brings along. */
+function saveShop(call: Call) {
+  const { world, me, body } = call
+  const { companies, brands } = world.qualifications
+  const role = body.userType !== undefined && appliedRole(body.userType) === 'merchant' ? 'merchant' : 'business'
+  const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
+  const owner = (old && world.people.byId(old.memberId)) ?? me
+  const form = texts(body, 'name', 'tel', 'address', 'photo')
+  if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
+  const isMerchant = (old?.role ?? role) === 'merchant'
+  const categoryIds = isMerchant
+    ? kindPaths(call.world, idList(body.categories)).map(({ id }) => id)
+    : idList(body.categories).filter(id => world.goods.category(id))
+  if (!categoryIds.length) throw new Refused('请选择至少一个分类')
+  const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
+  if (!isMerchant && !entries.length) throw new Refused('请添加至少一个品牌')
+
+  // Everything is read before anything is kept.
+  const company = companyForm(body)
+  const forms = entries.map(entry => {
+    const id = Number(entry.brandId)
+    return id
+      ? {
+          id: found(
+            brands.records.find(one => one.id === id && one.memberId === owner.id),
+            '品牌',
+          ).id,
+        }
+      : { form: brandForm(call, entry) }
+  })
+  const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
+  const isSame = known && Object.entries(company).every(([key, value]) => known[key as keyof typeof company] === value)
+  const shop = {
+    ...(old ?? {
+      role,
+      region: world.qualifications.registration(me.id, role)?.position ?? me.addresses[0]?.region ?? '430102',
+      identify: 0 as const,
+      closedReason: '',
+      tag: '新店开张',
+      views: 0,
+      openTime: new Date(),
+    }),
+    ...form,
+    organization: body.organization !== undefined && !Number(body.organization) ? (0 as const) : (1 as const),
+    lal: body.lal === undefined ? (old?.lal ?? null) : String(body.lal),
+    categoryIds,
+    companyId: (isSame ? known : companies.save(owner, company, known?.id)).id,
+    brandIds: forms.map(({ id, form }) => id ?? brands.save(owner, form!).id),
+  }
+  return world.shops.save(me, shop, old?.id)
+}
+
+const contractStates = [
+  { value: 'CONTRACT_READ', name: '已阅读', isDone: false },
+  { value: 'CONTRACT_DONE', name: '已签署', isDone: true },
+]
+
+function contractList(call: Call) {
+  call.need('admin', 'marketAdmin', 'regionAdmin')
+  const { contracts } = call.world
+  const [state, role] = [contractStates.find(({ value }) => value === call.text('selectType')), call.text('userType')]
+  const rows = contracts.signings.filter(
+    ({ member, contract }) =>
+      call.oversees(member.id) &&
+      (!state || contracts.isComplete(member, contract) === state.isDone) &&
+      (!role || contract.role === role) &&
+      matches(call.text('keywords'), member.nickname, contract.name),
+  )
+  const { list, ...page } = call.page(rows)
+  return {
+    ...page,
+    list: list.map(({ member, contract: { role, paragraphs: _, ...contract } }): SignedContract => ({
+      ...contract,
+      adminId: idInRole(member, role),
+      userName: member.nickname,
+      userPhoto: member.icon,
+      userType: typeOfRole(role),
+      userTypeCh: roleNames[role],
+    })),
+  }
+}
+
+/** The own steps, or for an administrator those of the account `adminId`. */
+function contractFlows(call: Call): ContractFlow[] {
+  const { contracts, people } = call.world
+  const adminId = call.number('adminId')
+  const signer = adminId ? found(persona(people, adminId), '用户').member : call.me
+  if (signer !== call.me && !call.oversees(signer.id)) throw new Refused('没有权限')
+  return contracts.flows(signer, contracts.byId(call.id()))
+}
+
+const signMessages: Partial<Record<SignStatus, string>> = {
+  [SignStatus.SIGN_WAITING]: '签约短信已发送，请按短信提示完成签约',
+  [SignStatus.SIGN_REVIEWING]: '资料已提交，支付渠道审核中',
+  [SignStatus.SIGN_DONE]: '签约成功',
+}
+/** How long the payment channel takes for each step. */
+const channelTime = 4000
+
+/** The member and the payment channel go on by themselves once an administrator has begun. */
+function sign(member: Member) {
+  const steps = [SignStatus.SIGN_WAITING, SignStatus.SIGN_REVIEWING, SignStatus.SIGN_DONE]
+  steps.forEach((step, index) => {
+    if (index) setTimeout(() => void (member.signStatus = step), index * channelTime).unref()
+    else member.signStatus = step
+  })
+}
+
+export const applicationRoutes: Routes = {
+  'GET /mall/user/apply/flows': call =>
+    call.world.applications.flows(call.me, roleOfType(call.number('userType'))).map(step => ({ step })),
+  'GET /mall/user/apply/status': call => call.world.applications.status(call.me, appliedRole(call.number('userType'))),
+  'POST /mall/user/apply/basic': item(saveBasics),
+  'GET /mall/user/experience/info': experience,
+  'POST /mall/user/apply/experience': item(saveExperience),
+  'POST /mall/user/apply/shop': item(saveShop),
+
+  'GET /mall/user/contract': call =>
+    call.world.contracts
+      .for(appliedRole(call.number('userType')))
+      .map(({ role: _, paragraphs: __, ...contract }) => contract),
+  'GET /documents/contract/:file': call => {
+    const { name, paragraphs } = call.world.contracts.byId(parseInt(call.path.file))
+    return pdf(name, paragraphs)
+  },
+  'POST /mall/user/contract/read': item(({ world, me, body }) => {
+    world.contracts.read(me, world.contracts.byId(Number(body.contractId)))
+    return { memberId: me.id }
+  }),
+  'POST /mall/user/contract/write': item(({ world, me, body }) => {
+    const contract = world.contracts.byId(Number(body.contractId))
+    world.contracts.write(me, contract, Number(body.flowStatus), String(body.remarks ?? ''))
+    return { memberId: me.id }
+  }),
+  'GET /mall/user/contract/:id/detail': contractFlows,
+  'GET /mall/user/contract/list': contractList,
+  'GET /mall/user/contract/status/select': () => contractStates.map(({ name, value }) => ({ name, value })),
+
+  'GET /mall/user/getLaborDispatch': call => {
+    const { signStatus } = overseen(call)
+    const msg = signMessages[signStatus]
+    return { status: signStatus, response: msg ? JSON.stringify({ msg }) : '' }
+  },
+  'POST /mall/bill/sign/add': call => {
+    call.need('admin', 'marketAdmin', 'regionAdmin')
+    const member = found(call.world.people.byRoleId(Number(call.body.memberId)), '用户')
+    if (!call.oversees(member.id)) throw new Refused('没有权限')
+    if (member.signStatus !== SignStatus.SIGN_NONE) throw new Refused('该用户已发起签约')
+    sign(member)
+    return 1
+  },
+}

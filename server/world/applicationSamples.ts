@@ -1,0 +1,120 @@
+/** One account for each step of an application, and what the other sample accounts have filled in for their roles. */
+import { ApplyFlowStep, VerifyStatus } from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import type { Ids } from '../world'
+import type { Applications } from './applications'
+import type { Contracts } from './contracts'
+import type { GoodsShelf } from './goods'
+import { samplePassword, type Member, type People } from './people'
+import { picture } from './pictures'
+import type { Qualifications } from './qualifications'
+import { appliedRoles } from './roles'
+import type { School } from './school'
+import type { ServeTypes } from './serviceTable'
+import type { Shops } from './shops'
+
+/** By the step at which all their applications stand; the last digit of the phone number names it. */
+const applicants = ['何初一', '苏晚晴', '许知远', '唐一帆', '宋小满', '秦时雨']
+const [position, street] = ['430102', '湖南省长沙市芙蓉区八一路228号']
+
+export function fillApplications(
+  ids: Ids,
+  people: People,
+  qualifications: Qualifications,
+  shops: Shops,
+  goods: GoodsShelf,
+  types: ServeTypes,
+  contracts: Contracts,
+  school: School,
+  applications: Applications,
+) {
+  const kinds = types.REGISTER[0].childs!.slice(0, 2).map(({ id }) => id)
+
+  /** What the role asks for and the member has not stored yet. */
+  function complete(member: Member, role: RoleName, verifyStatus: VerifyStatus) {
+    const { identities, accounts, experiences, companies, brands } = qualifications
+    const { nickname, phone, icon } = member
+    const base = () => ({
+      id: ids.next(),
+      memberId: member.id,
+      verifyStatus,
+      rejectDescribe: '',
+      createTime: new Date(),
+    })
+    if (!qualifications.identityOf(member.id)) {
+      const idcard = { idcardNo: '43010219900307451X', idcardPicF: icon, idcardPicB: icon }
+      identities.records.push({ ...base(), name: nickname, ...idcard })
+    }
+    if (!qualifications.accountOf(member.id, role)) {
+      const bank = { bankNo: '6217002920108000018', bankName: '中国银行', bankAddress: '中国银行芙蓉支行' }
+      accounts.records.push({ ...base(), type: 2, bankOwner: nickname, bankTel: phone, ...bank, role })
+    }
+    if (['workman', 'designer'].includes(role) && !qualifications.experienceOf(member.id, role)) {
+      const detail = '从业八年，持证上岗，细心负责。'
+      const pictures = { photo: icon, qualificationPic: picture('articles', 1) }
+      experiences.records.push({ ...base(), role, serveTypes: kinds.join(), workYears: 8, detail, ...pictures })
+    }
+    if ((role === 'business' || role === 'merchant') && !shops.applied(member.id, role)) {
+      const company = {
+        ...base(),
+        qualiName: `长沙${nickname.slice(0, 3)}商贸有限公司`,
+        qualificationNo: '91430102MA4L0X0X2Y',
+      }
+      const papers = { qualificationPic: picture('articles', 2), bankPic: picture('articles', 3) }
+      companies.records.push({ ...company, qualiAddress: street, artificialPerson: nickname, ...papers })
+      const brand = {
+        ...base(),
+        ...qualifications.brandPool[0],
+        proxy: 1 as const,
+        qualificationPic: papers.qualificationPic,
+      }
+      if (role === 'business') brands.records.push({ ...brand, relBrandId: brand.brandId })
+      shops.records.push({
+        ...base(),
+        role,
+        organization: 1,
+        name: `${nickname}的店`,
+        tel: phone,
+        address: street,
+        lal: '28.193,112.989',
+        photo: picture('shops', 4),
+        region: position,
+        companyId: company.id,
+        brandIds: role === 'business' ? [brand.id] : [],
+        categoryIds: role === 'business' ? goods.categories[0].children.slice(0, 2).map(({ id }) => id) : kinds,
+        identify: 0,
+        closedReason: '',
+        tag: '新店开张',
+        views: 0,
+        openTime: new Date(),
+      })
+    }
+    contracts.signSample(member, role, picture('articles', 0))
+  }
+
+  const holders = people.members.filter(({ passwordHash }) => passwordHash)
+  for (const member of holders)
+    for (const role of appliedRoles.filter(role => member.roles.includes(role)))
+      complete(member, role, VerifyStatus.VERIFY_PASSED)
+
+  for (const [step, nickname] of applicants.entries()) {
+    const member = people.addMember(`1380000002${step}`, nickname)
+    people.setPassword(member, samplePassword)
+    const { phone: tel, icon } = member
+    people.saveAddress(member, { name: nickname, phone: tel, region: position, detailAddress: street })
+    for (const role of appliedRoles) {
+      const face = { nickName: nickname, icon, tel, address: street, position, region: position }
+      const registration = qualifications.register(member, { role, ...face })
+      if (step === ApplyFlowStep.STEP_FILL) continue
+      const isPassed = step === ApplyFlowStep.STEP_PASSED || step === ApplyFlowStep.STEP_DISABLED
+      complete(member, role, isPassed ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING)
+      for (const rule of school.required(role)) rule.readers.add(member.id)
+      applications.goOn(member, false)
+      if (step === ApplyFlowStep.STEP_SUBMITTED) continue
+      qualifications.seen(registration.id)
+      if (step === ApplyFlowStep.STEP_REVIEWING) continue
+      qualifications.registrations.decide(registration.id, isPassed, '联系地址与证照不符，请核实后重新提交')
+      if (step === ApplyFlowStep.STEP_DISABLED) qualifications.disable(registration)
+    }
+  }
+}

@@ -1,0 +1,85 @@
+/** Applications for roles: what each still lacks, and how it goes on when something was added. */
+import {
+  ApplyFlowStep,
+  SignStatus,
+  VerifyStatus,
+  type ApplyStatus,
+  type RegisterItem,
+} from '../../src/types/onboarding'
+import type { RoleName } from '../../src/types/user'
+import type { Contracts } from './contracts'
+import type { Deposits } from './deposits'
+import type { Member } from './people'
+import type { Qualifications, Registration } from './qualifications'
+import type { School } from './school'
+import type { Shops } from './shops'
+
+const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
+
+const items: Partial<Record<RoleName, RegisterItem[]>> = {
+  business: ['BASIC', 'REAL', 'SHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  seller: ['BASIC', 'REAL', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  designer: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LABOR', 'DEPOSIT'],
+  workman: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  merchant: ['BASIC', 'REAL', 'SERVICESHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+}
+/** These go on beside the audit. */
+const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
+
+export function createApplications(
+  qualifications: Qualifications,
+  shops: Shops,
+  contracts: Contracts,
+  school: School,
+  deposits: Deposits,
+) {
+  /** What was turned down has to be filled in again. */
+  const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
+  const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))
+  const filled: Partial<Record<RegisterItem, (member: Member, role: RoleName) => number | boolean>> = {
+    // Open again, it would lock all others.
+    BASIC: (member, role) => !!qualifications.registration(member.id, role),
+    REAL: member => stored(qualifications.identityOf(member.id)),
+    SHOP: hasShop,
+    SERVICESHOP: hasShop,
+    EXPER: (member, role) => stored(qualifications.experienceOf(member.id, role)),
+    BANK: (member, role) => stored(qualifications.accountOf(member.id, role)),
+    CONTRACT: (member, role) => contracts.areSigned(member, role),
+    LEARN: (member, role) => school.required(role).every(({ readers }) => readers.has(member.id)),
+    LABOR: ({ signStatus }) => [SignStatus.SIGN_DONE, SignStatus.SIGN_REVIEWING].includes(signStatus),
+    DEPOSIT: (member, role) =>
+      !deposits.fees.some(fee => fee.memberId === member.id && fee.role === role && fee.bill.status === 'wait'),
+  }
+  const status = (member: Member, role: RoleName): ApplyStatus =>
+    Object.fromEntries((items[role] ?? []).map(item => [item, Number(filled[item]!(member, role))]))
+
+  function submit(registration: Registration) {
+    const state = { step: STEP_SUBMITTED, verifyStatus: VerifyStatus.VERIFY_PENDING, rejectDescribe: '' }
+    Object.assign(registration, state, { createTime: new Date() })
+  }
+
+  return {
+    status,
+    /** Submits what has become complete; after a refusal `isSaved` is enough. */
+    goOn(member: Member, isSaved = true) {
+      for (const registration of qualifications.registrationsOf(member.id)) {
+        const open = Object.entries(status(member, registration.role)).filter(
+          ([item, state]) => !state && !neverBlocking.includes(item as RegisterItem),
+        )
+        const { step } = registration
+        if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved)) submit(registration)
+      }
+    },
+    /** The way of an application to its present step. */
+    flows(member: Member, role: RoleName | undefined) {
+      const step = role && member.roles.includes(role) ? STEP_PASSED : registrationStep(member, role)
+      const way = [STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED]
+      return step > STEP_PASSED ? [...way.slice(0, 3), step] : way.slice(0, step + 1)
+    },
+  }
+
+  function registrationStep(member: Member, role: RoleName | undefined) {
+    return (role && qualifications.registration(member.id, role)?.step) ?? STEP_FILL
+  }
+}
+export type Applications = ReturnType<typeof createApplications>
