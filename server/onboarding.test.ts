@@ -32,7 +32,6 @@ const company = {
 }
 const shop = {
   name: '测试小店',
-  tel: member?.phone,
   address: '八一路1号',
   photo: '/p.png',
   ...company,

@@ -112,7 +112,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const uploads = createUploads()
   const contracts = createContracts(ids, uploads)
   const applications = createApplications(qualifications, shops, contracts, school, deposits)
-  fillApplications(ids, people, qualifications, shops, goods, types, contracts, school, applications)
+  fillApplications(ids, people, qualifications, shops, services, goods, types, contracts, school, applications)
   return {
     ids,
     applications,

@@ -167,21 +167,24 @@ const periods: Record<StatPeriod, number> = { ALL: Infinity, SEVEN_DAYS: 7, ONE_
 /** Each figure of the period, its part of today, and how it compares with the period before. */
 function metrics(call: Call): MetricItem[] {
   const length = (periods[call.text('selectType') as StatPeriod] ?? Infinity) * day
+  // All there ever was has nothing before it: then the last month is compared with the one before.
+  const compared = Number.isFinite(length) ? length : periods.ONE_MONTH * day
   const paid = trade(call).orders.filter(isPaid)
   const between = (from: number, to: number) =>
     paid.filter(({ createTime }) => Date.now() - +createTime >= from && Date.now() - +createTime < to)
-  const [now, before] = [between(0, length), between(length, 2 * length)]
+  const now = between(0, length)
+  const [latest, before] = [between(0, compared), between(compared, 2 * compared)]
   const today = now.filter(({ createTime }) => dayText(createTime) === dayText(new Date()))
   const figures: [label: string, unit: string, value: (orders: Order[]) => number][] = [
     ['交易额', '元', income],
     ['订单数', '笔', orders => orders.length],
-    ['买家数', '人', orders => count(orders, order => order.memberId)],
     ['客单价', '元', orders => Math.round((income(orders) / (orders.length || 1)) * 100) / 100],
+    ['买家数', '人', orders => count(orders, order => order.memberId)],
     ['售出商品', '件', orders => sum(orders, ({ lines }) => sum(lines, line => line.quantity))],
   ]
   return figures.map(([label, unit, value]) => {
     const past = value(before)
-    const change = past ? Math.round(((value(now) - past) / past) * 1000) / 10 : undefined
+    const change = past ? Math.round(((value(latest) - past) / past) * 1000) / 10 : undefined
     return {
       label,
       unit,

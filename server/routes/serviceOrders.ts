@@ -97,6 +97,15 @@ const step = (take: (orders: ServiceOrders, call: Call) => unknown) => (call: Ca
   return 1
 }
 
+/** A step of a refund or an appeal; an administrator decides only about those he looks after. */
+const judgement = (take: (orders: ServiceOrders, call: Call) => unknown) =>
+  step((orders, call) => {
+    const { member, workman } = orders.byId(Number(call.body.orderId))
+    const isForeign = isAdministrator(call.me) && workman?.member !== call.me && member !== call.me
+    if (isForeign && !call.oversees(member.id, workman?.member.id)) throw new Refused('没有权限')
+    take(orders, call)
+  })
+
 export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/publish': call => {
     const { world, me, body } = call
@@ -191,19 +200,19 @@ export const serviceOrderRoutes: Routes = {
       successTime: timeText(time),
     }))
   },
-  'POST /mall/artisan/apply/refund': step((orders, { me, body }) => {
+  'POST /mall/artisan/apply/refund': judgement((orders, { me, body }) => {
     // Only a ruling names the role; it gives back what an administrator chose.
     if (body.role === 'admin') orders.refundByRuling(me, body)
     else orders.applyRefund(me, body)
   }),
-  'POST /mall/artisan/refund/agree': step((orders, { me, body }) =>
+  'POST /mall/artisan/refund/agree': judgement((orders, { me, body }) =>
     orders.decideRefund(me, body.orderId, body.applyId, true),
   ),
-  'POST /mall/artisan/refund/reject': step((orders, { me, body }) =>
+  'POST /mall/artisan/refund/reject': judgement((orders, { me, body }) =>
     orders.decideRefund(me, body.orderId, body.applyId, false, body.remarks),
   ),
   'POST /mall/artisan/apply/appeal': step((orders, { me, body }) => orders.appeal(me, body)),
-  'POST /mall/artisan/resolve/appeal': step((orders, { me, body }) => orders.rule(me, body)),
+  'POST /mall/artisan/resolve/appeal': judgement((orders, { me, body }) => orders.rule(me, body)),
 
   'POST /mall/artisan/order/comment': step((orders, { me, body }) => orders.review(me, body)),
   'POST /mall/artisan/comment/reply': step((orders, { me, body }) => orders.reply(me, body)),

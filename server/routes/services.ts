@@ -39,9 +39,11 @@ const sorts: Record<string, (one: Service, other: Service) => number> = {
   PRICEDOWN: (one, other) => price(other) - price(one),
   LATEST: (one, other) => one.km - other.km,
 }
+/** Where the name of a type belongs, this asks for the best of every type. */
+const forMembers = '会员推荐'
 const popular = (call: Call, typeName: string) =>
   offered(call, call.text('region'))
-    .filter(service => call.world.services.isOf(service, typeName))
+    .filter(service => typeName === forMembers || call.world.services.isOf(service, typeName))
     .sort(sorts.AUTO)
 
 /** What a customer has to know, by where the service is given. */

@@ -1,5 +1,6 @@
 /** One account for each step of an application, and what the other sample accounts have filled in for their roles. */
 import { ApplyFlowStep, VerifyStatus } from '../../src/types/onboarding'
+import { ServicePlace } from '../../src/types/services'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'
 import type { Applications } from './applications'
@@ -11,6 +12,7 @@ import type { Qualifications } from './qualifications'
 import { appliedRoles } from './roles'
 import type { School } from './school'
 import type { ServeTypes } from './serviceTable'
+import type { Services } from './services'
 import type { Shops } from './shops'
 
 /** By the step at which all their applications stand; the last digit of the phone number names it. */
@@ -22,6 +24,7 @@ export function fillApplications(
   people: People,
   qualifications: Qualifications,
   shops: Shops,
+  services: Services,
   goods: GoodsShelf,
   types: ServeTypes,
   contracts: Contracts,
@@ -96,6 +99,29 @@ export function fillApplications(
   for (const member of holders)
     for (const role of appliedRoles.filter(role => member.roles.includes(role)))
       complete(member, role, VerifyStatus.VERIFY_PASSED)
+
+  const merchant = people.byPhone('13800000007')!
+  for (const [index, serviceName] of ['小炒双人餐', '家宴八人桌', '招牌剁椒鱼头'].entries()) {
+    const pic = picture('articles', index)
+    services.save(merchant, {
+      id: 0,
+      serviceId: 0,
+      serviceName,
+      address: street,
+      lal: '28.193,112.989',
+      description: `巷口小馆的${serviceName}，到店现做。`,
+      serveTypeId: kinds[0],
+      servicePlace: ServicePlace.inShop,
+      albumPics: pic,
+      detailHtml: pic,
+      serviceIds: '',
+      templateId: '',
+      isBooking: '0',
+      isTending: '0',
+      isCombination: '0',
+      verifyStatus: VerifyStatus.VERIFY_PENDING,
+    })
+  }
 
   for (const [step, nickname] of applicants.entries()) {
     const member = people.addMember(`1380000002${step}`, nickname)

@@ -154,6 +154,8 @@ export function fillOrders(
   const famous = shelf.forSale().filter(({ shop, skus }) => shop.name === '湘味坊粮油' && skus[0].stock > 20)
   const elsewhere = wares.find(({ shop }) => shop.name === '湘江百货商城')!
   for (const buyer of ['01', '02', '11'].map(end => people.byPhone(`138000000${end}`)!)) {
+    // Last month they bought less often, but more at once.
+    buy(buyer, famous.slice(0, 9), 24 * 41, 'pay ship receive')
     buy(buyer, famous.slice(0, 6), 30, 'pay shipFirst shipRest')
     buy(buyer, famous.slice(0, 3), 20, 'pay shipFirst')
     buy(buyer, [famous[0], elsewhere], 3, '')
