@@ -22,7 +22,9 @@ const price = (page: Page) => top(page).locator('.price-block')
 const selector = (page: Page) => page.locator('.sku-selector')
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const choose = (page: Page, { skus }: Goods, index: number) =>
-  selector(page).getByRole('button', { name: skus[index].data[0].value }).click()
+  selector(page)
+    .getByRole('button', { name: new RegExp(`^${skus[index].data[0].value}`) })
+    .click()
 
 for (const { who, phone, promoted, shown, hidden } of [
   { who: 'a visitor', phone: undefined, shown: ['￥100'], hidden: /会员|推广/ },
