@@ -44,6 +44,8 @@ watch(
   () => user.userInfo.id,
   id => renew(screens.value.filter(screen => id || screen !== topScreen.value)),
 )
+// The next page does not wait for what an older one has asked for.
+watch(topScreen, () => usePageStore().SET_LOADING(false), { flush: 'sync' })
 // Another tab has logged somebody in or out: his records must not land beside this one's login.
 window.addEventListener('storage', ({ key }) => {
   if ((key === 'token' || !key) && storage.get('token') !== user.token) location.reload()

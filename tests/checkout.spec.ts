@@ -273,3 +273,36 @@ test('a shop shows its papers, and is followed when the server says so', async (
   await top(page).getByText('证照信息').click()
   await expect(top(page).getByText(/营业执照注册号：\w+/)).toBeVisible()
 })
+
+test('an order is never forgotten, whether its buyer has gone on or the answer is lost', async ({ open, platform }) => {
+  const [first, second] = twoGoods(platform)
+  const { carts } = platform.world
+  const buyer = buyerOf(platform).id
+  carts.remove(
+    buyer,
+    carts.of(buyer).map(({ id }) => id),
+  )
+  const order = orderOf(platform, first)
+  const page = await open('/packages/mall/cart/cart', shopper)
+  const line = top(page).locator('.cart-line')
+  await expect(line).toBeVisible()
+  await page.evaluate(url => (location.hash = url), order)
+  platform.faults.set('/mall/order/add', { delay: 1000 })
+  await pay(page).click()
+  await page.goBack()
+  await expect(line).toBeVisible()
+  await expect(page.getByText('订单已提交，请在“我的”中支付')).toBeVisible()
+  await expect(line).toBeHidden()
+  await expect(page.locator('iframe')).toHaveCount(0)
+
+  await page.route('**/mall/order/add', async call => {
+    await call.fetch()
+    await call.abort()
+  })
+  await page.evaluate(url => (location.hash = url), orderOf(platform, second))
+  await expect(top(page).getByText(second.name)).toBeVisible()
+  const shown = await total(page).innerText()
+  await pay(page).click()
+  await expect(page.frameLocator('iframe').locator('#amount')).toHaveText(shown.replace('￥', ''))
+  expect(sent(platform, '/mall/order/add')).toHaveLength(2)
+})

@@ -205,6 +205,21 @@ test('going back closes what lies over the page before it leaves the page', asyn
   await page.goBack()
   await expect(pictures).toBeHidden()
   await expect(button(page, '购买')).toBeVisible()
-  await page.goBack()
+  // The browser still knows the way when the app has forgotten it.
+  await page.reload()
+  await button(page, '返回').click()
   await expect(top(page).getByPlaceholder('搜索商品')).toBeVisible()
+})
+
+test('a sheet over the page with which the browser came closes before the app is left', async ({ open, platform }) => {
+  const page = await open(detail(offer(platform)), member)
+  for (let time = 0; time < 2; time++) {
+    await top(page).getByText('选择', { exact: true }).click()
+    await expect(selector(page)).toBeVisible()
+    await page.goBack()
+    await expect(selector(page)).toBeHidden()
+  }
+  await expect(button(page, '购买')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
 })

@@ -3,7 +3,7 @@
  * mounted with its own scroll position; the five tab pages stay mounted even while another tab shows.
  */
 import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
-import { closeLayer } from '../platform/layers'
+import { closeLayer, hasLayer } from '../platform/layers'
 import { inApp } from '../platform/presence'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
@@ -35,7 +35,7 @@ export interface Screen {
   loaded: boolean
   /** What its calls have brought so far; a refusal only as long as nothing else has come. */
   heard?: 'answer' | 'refusal'
-  /** The page from which this one was opened. */
+  /** The page that lay below this one, also once this one is closed. */
   below?: Screen
   /** What waits until the screen is seen again. */
   waiting?: () => unknown
@@ -150,6 +150,7 @@ function close(screen: Screen) {
 
 function place(screens: Screen[], moving: 'slide' | 'still') {
   motion.value = moving
+  screens.slice(1).forEach((screen, index) => (screen.below = screens[index]))
   stack.splice(0, stack.length, ...screens)
 }
 
@@ -180,8 +181,23 @@ const travel = (distance: number) =>
         }, 1000)
       })
 
+/** Whether one more entry lies below the first page, so that "back" closes a sheet there before it leaves the app. */
+let guarded = !!history.state?.guarded
 const write = (how: 'pushState' | 'replaceState', url: string, position: number) =>
-  history[how]({ position }, '', `#${url}`)
+  history[how]({ position, guarded }, '', `#${url}`)
+
+function guardFirstPage() {
+  if (guarded || topScreen.value?.position !== 0) return
+  const url = location.hash.slice(1)
+  write('replaceState', url, -1)
+  guarded = true
+  write('pushState', url, 0)
+}
+function leaveApp() {
+  guarded = false
+  write('replaceState', location.hash.slice(1), 0)
+  history.back()
+}
 
 let lastOpened = { url: '', time: 0 }
 
@@ -197,7 +213,6 @@ export const openScreen = (url: PageUrl, own?: Screen) =>
     if (!screen) return false
     hide(topScreen.value)
     write('pushState', url, position)
-    screen.below = topScreen.value
     place([...stack, screen], 'slide')
     return true
   }, own)
@@ -209,7 +224,6 @@ export const replaceScreen = (url: PageUrl, own?: Screen) =>
     if (!screen) return false
     if (old) close(old)
     write('replaceState', url, screen.position)
-    screen.below = stack.at(-2)
     place([...stack.slice(0, -1), screen], 'still')
     return true
   }, own)
@@ -290,7 +304,8 @@ function followHistory(state: { position?: number } | null) {
     void inTurn(() => travel(top.position - position).then(() => true))
     return
   }
-  arrive(position)
+  if (position < 0) leaveApp()
+  else arrive(position)
 }
 
 /** Opens the page of the address, or the given one where the address names none. */
@@ -301,6 +316,7 @@ export function startStack(first: PageUrl) {
     if (arrived) arrived()
     else followHistory(state)
   })
+  watch(hasLayer, shown => shown && guardFirstPage())
   // A page is also left for another app, and shown again when the user is back.
   watch(inApp, here => (here ? show : hide)(topScreen.value))
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first

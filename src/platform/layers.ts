@@ -1,5 +1,8 @@
+import { computed, shallowReactive } from 'vue'
+
 /** What lies over the page: sheets, questions, pictures. Who goes back closes the uppermost of them, not the page. */
-const layers: (() => void)[] = []
+const layers = shallowReactive<(() => void)[]>([])
+export const hasLayer = computed(() => layers.length > 0)
 
 /** Hands over how to close a layer that has opened; the function it gets is called once the layer is closed. */
 export function addLayer(close: () => void) {

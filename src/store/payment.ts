@@ -1,6 +1,8 @@
 import { orderResult } from '../api/cart'
-import { usePage } from '../core/page'
+import { useNavigation } from '../core/navigation'
+import { usePage, useScreen } from '../core/page'
 import { Refusal } from '../core/request'
+import { topScreen } from '../core/stack'
 import { openPayPage } from '../platform/miniProgram'
 import { toast } from '../platform/prompts'
 import type { BillStatus } from '../types/bills'
@@ -31,6 +33,8 @@ async function getPayResult(billOrderId: number) {
  */
 export function usePayment(after?: (bill: BillStatus) => unknown) {
   const user = useUserStore()
+  const screen = useScreen()
+  const { back } = useNavigation()
   let paying = 0
   usePage({
     async onShow() {
@@ -50,6 +54,13 @@ export function usePayment(after?: (bill: BillStatus) => unknown) {
   return (billOrderId: number | string | undefined) => {
     paying = Number(billOrderId) || 0
     if (!paying) return toast('订单未生成')
+    // Who has gone on while the order was being placed finds its bill on the me tab.
+    if (screen !== topScreen.value) {
+      paying = 0
+      toast('订单已提交，请在“我的”中支付', 3000)
+      void user.getUserStatistic()
+      return back()
+    }
     return openPayPage(paying, user.token)
   }
 }

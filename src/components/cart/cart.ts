@@ -38,7 +38,7 @@ export function useCart(offers: CartOffers) {
   const { run } = useBusy()
   const { route } = useNavigation()
   const { list, lines } = useLines(offers)
-  const { setQuantity, save } = useQuantities(lines)
+  const { setQuantity, save } = useQuantities(lines, list.reload)
 
   const selectedGoods = computed(() => lines.value.filter(({ checked }) => checked))
   const total = (price: (line: Line) => number) =>
@@ -73,9 +73,14 @@ export function useCart(offers: CartOffers) {
     check(lines.value, false)
     await list.reload()
   }
+  let loading: Promise<void> | undefined
+  /** A visitor who has turned down the login would be sent there again by loading again. */
+  function refresh() {
+    if (login() || !list.failed) loading ??= load().finally(() => (loading = undefined))
+  }
   usePage({
-    // A visitor who has turned down the login would be sent there again by loading again.
-    onShow: () => void ((login() || !list.failed) && load()),
+    onShow: refresh,
+    init: refresh,
     onHide: save,
     onUnload: save,
   })

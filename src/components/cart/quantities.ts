@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { updateCart } from '../../api/cart'
-import { done } from '../../core/outcome'
+import { answer } from '../../core/outcome'
 import type { Line } from './lines'
 
 /** More than this is not put in by hand, unless it lay in the cart already. */
@@ -8,7 +8,7 @@ const mostByHand = 50
 export const most = ({ sku, saved }: Line) => Math.min(sku.stock, Math.max(saved, mostByHand))
 
 /** Quantities change on the screen at once, and on the server when the taps have paused. */
-export function useQuantities(lines: Ref<Line[]>) {
+export function useQuantities(lines: Ref<Line[]>, askAgain: () => Promise<unknown>) {
   let timer = 0
   let saving = Promise.resolve(true)
 
@@ -26,15 +26,20 @@ export function useQuantities(lines: Ref<Line[]>) {
   async function saveChanged() {
     clearTimeout(timer)
     let accepted = true
+    let lost = false
     for (const line of lines.value.filter(({ quantity, saved }) => quantity !== saved)) {
       const { cartId, product, sku, quantity } = line
-      if (await done(updateCart({ cartId, productId: product.productId, skuId: sku.skuId, quantity }))) {
+      const reply = await answer(updateCart({ cartId, productId: product.productId, skuId: sku.skuId, quantity }))
+      if (Number(reply) > 0) {
         line.saved = quantity
       } else {
         line.quantity = line.saved
         accepted = false
+        lost ||= reply === undefined
       }
     }
+    // What became of a change without an answer, only the server knows.
+    if (lost) await askAgain()
     return accepted
   }
 
