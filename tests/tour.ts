@@ -6,6 +6,7 @@ import type { LocalPost } from '../server/world/localPosts'
 type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, origin: string) => string)]
 
 const shopper = '13800000001'
+const workman = '13800000004'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
 const goods = ({ goods }: World) => goods.forSale()[0].id
 const kindOf = ({ kind }: LocalPost) =>
@@ -39,6 +40,11 @@ export const tour: Stop[] = [
   ['packages/me/address/address', shopper],
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/service/acceptance/acceptance', workman],
+  ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
+  ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
+  ['packages/service/components/serviceList/secondServiceModal', workman, 'orderId=1'],
+  ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
   ['packages/service/localhost/localhost', shopper],
   ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
   ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],

@@ -20,32 +20,37 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
   const hasMore = ref(true)
   const total = ref(0)
   let latest = 0
-  let asked = 1
+  let asked: [last: number, first?: number] = [1]
   let pageNum = 0
   let received = 0
   let firstPage: T[] = []
 
-  async function ask(next: number) {
+  async function ask(last: number, first = last) {
     const turn = ++latest
-    asked = next
+    asked = [last, first]
     loading.value = true
-    const reply = await payload(load(next))
+    const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
+    const replies = await Promise.all(wanted.map(next => payload(load(next))))
     if (turn !== latest) return
-    const page: Page<T> | undefined = Array.isArray(reply) ? { list: reply, total: reply.length } : reply
+    const pages = replies.map((reply): Page<T> | undefined =>
+      Array.isArray(reply) ? { list: reply, total: reply.length } : reply,
+    )
     loading.value = false
-    failed.value = !page?.list
-    if (!page?.list) return
-    if (next === 1) received = 0
-    rows.value = next === 1 ? page.list : [...rows.value, ...page.list]
-    pageNum = next
+    failed.value = pages.some(page => !page?.list)
+    if (failed.value) return
+    const list = pages.flatMap(page => page!.list)
+    const page = pages.at(-1)!
+    if (first === 1) received = 0
+    rows.value = first === 1 ? list : [...rows.value, ...list]
+    pageNum = last
     // Counted by what has come, not by what is held: the user may take rows out.
-    received += page.list.length
+    received += list.length
     total.value = page.total ?? received
     hasMore.value =
-      page.list.length > 0 && (page.total === undefined ? next < (page.totalPage ?? Infinity) : received < page.total)
+      page.list.length > 0 && (page.total === undefined ? last < (page.totalPage ?? Infinity) : received < page.total)
     loaded.value = true
-    if (next === 1) firstPage = page.list
-    if (copy && next === 1 && page.list.length) keepList(firstPage as object[], copy)
+    if (first === 1) firstPage = pages[0]!.list
+    if (copy && first === 1 && firstPage.length) keepList(firstPage as object[], copy)
   }
   // What the user takes out leaves the copy too.
   watch(rows, rows => {
@@ -69,12 +74,14 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     empty: computed(() => loaded.value && !loading.value && rows.value.length === 0),
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
+    /** All pages that are held, so that who comes back to the list finds his place. */
+    refresh: () => ask(Math.max(pageNum, 1), 1),
     /** Nothing follows where the first page has not come: that is for the user to ask for again. */
     next: async () => {
       if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1)
     },
     /** Asks again for the page that failed. */
-    retry: () => ask(asked),
+    retry: () => ask(...asked),
     /** Drops the rows at once, as before a search for something else. */
     clear() {
       latest++
