@@ -7,7 +7,10 @@ import { tour } from './tour'
 
 const { PHOTOS: photos = '', PAGES: wanted = '' } = process.env
 const stops = tour.filter(([path]) => !wanted || wanted.split(' ').some(part => path.includes(part)))
-test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
+const place = { latitude: 28.1941, longitude: 112.9826 }
+/** As the phone has kept it since the app last looked where it is. */
+const region = { ...place, province: '湖南省', city: '长沙市', district: '芙蓉区', region: '430102' }
+test.use({ permissions: ['geolocation'], geolocation: place })
 
 /** Each test has a browser and a world to itself, so it opens several pages of one user. */
 const pagesInTest = 12
@@ -38,23 +41,31 @@ function watch(page: Page) {
     }
     changed(-1)
   })
+  const isSettled = async () => !running && Date.now() - lastChange > 150 && (await page.evaluate(stands))
+  /** Whether the page came to rest in time. */
   const settled = () =>
     expect
-      .poll(async () => !running && Date.now() - lastChange > 150 && (await page.evaluate(picturesStand)), {
-        intervals: [50],
-        timeout: 15_000,
-      })
+      .poll(isSettled, { intervals: [50], timeout: 15_000 })
       .toBe(true)
+      .then(
+        () => true,
+        () => false,
+      )
   return { faults, settled }
 }
 
-/** Whether the pictures on the screen are there; those further down wait until somebody scrolls. */
-const picturesStand = () =>
-  [...document.images].every(picture => {
-    const { top, bottom, left, right, width } = picture.getBoundingClientRect()
-    const inSight = width && top < innerHeight && bottom > 0 && left < innerWidth && right > 0
-    return picture.complete || !inSight
-  })
+/** Whether all that is in sight is there; what lies further down may wait until somebody scrolls. Runs in the page. */
+function stands() {
+  const inSight = (element: Element) => {
+    const { top, bottom, left, right, width } = element.getBoundingClientRect()
+    return width > 0 && top < innerHeight && bottom > 0 && left < innerWidth && right > 0
+  }
+  const awaited = [
+    ...[...document.images].filter(picture => !picture.complete),
+    ...document.querySelectorAll('.awaited, .list-skeleton, .page-loading'),
+  ]
+  return !awaited.some(inSight)
+}
 
 /** What can be seen to be wrong; runs in the page. */
 function look(screen: Element) {
@@ -77,7 +88,6 @@ function look(screen: Element) {
 
   const content = screen.querySelector<HTMLElement>('.content') ?? (screen as HTMLElement)
   if (!content.innerText.trim() && !content.querySelector('img, canvas, iframe')) faults.push('nothing below the bar')
-  if (screen.querySelector('.page-loading')) faults.push('still loading')
   if (screen.querySelector('[src="/static/failed.png"]')) faults.push('could not load')
   if (/^建设中/.test(content.innerText)) faults.push('not built')
   return faults
@@ -88,14 +98,16 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
   for (let first = 0; first < own.length; first += pagesInTest)
     test(`pages ${first + 1} and on as ${phone || 'a visitor'}`, async ({ open, page, platform, baseURL }) => {
       const { faults, settled } = watch(page)
+      await page.addInitScript(region => localStorage.setItem('region', region), JSON.stringify(region))
       const found: Record<string, string[]> = {}
       for (const [path, , query = ''] of own.slice(first, first + pagesInTest)) {
         await page.goto('about:blank')
         faults.splice(0)
         await open(`/${path}?${typeof query === 'string' ? query : query(platform.world, baseURL!)}`, phone)
         await expect(top(page).locator('.h-layout')).toBeVisible()
-        await settled()
+        const isStill = await settled()
         const seen = await top(page).evaluate(look)
+        if (!isStill) seen.push('still loading')
         if (!page.url().includes(path)) seen.push(`led to ${page.url()}`)
         const name = [...path.split('/').slice(1), phone].join(' ').trim()
         if (photos) await page.screenshot({ path: `${photos}/${name}.png`, scale: 'css' })

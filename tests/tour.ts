@@ -1,5 +1,6 @@
 /** Every built page, as the tour of all pages opens it: by which sample account, and with which query. */
 import type { PagePath } from '../src/core/pages'
+import { ServiceOrderStatus as Service } from '../src/types/serviceOrders'
 import type { World } from '../server/world'
 import type { LocalPost } from '../server/world/localPosts'
 
@@ -12,6 +13,8 @@ const goods = ({ goods }: World) => goods.forSale()[0].id
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
+const serviceOrder = (wanted: Service) => (world: World) =>
+  `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 
 // One line a page, sorted by path. A page with two sides stands here twice.
 // prettier-ignore
@@ -45,6 +48,8 @@ export const tour: Stop[] = [
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
   ['packages/service/components/serviceList/secondServiceModal', workman, 'orderId=1'],
   ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
+  ['packages/service/components/serviceList/biddingModal', workman, serviceOrder(Service.SERVICE_WAIT_OFFER)],
+  ['packages/service/components/serviceList/secondServiceModal', workman, serviceOrder(Service.SERVICE_IN_PROGRESS)],
   ['packages/service/localhost/localhost', shopper],
   ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
   ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
