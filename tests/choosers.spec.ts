@@ -188,7 +188,7 @@ test('what is typed into stays above the keyboard', async ({ openPiece }) => {
 })
 
 test('what repeats in a form folds to one line, and a fault opens the card it is in', async ({ openPiece }) => {
-  const page = await openPiece('offer-form', everybody)
+  const page = await openPiece('long-form', everybody)
   const card = (title: string) => page.getByRole('group').filter({ hasText: title })
   const names = page.getByPlaceholder('请输入费用项名称')
   await expect(card('费用项2')).toContainText('厨房去油污 ￥88')

@@ -12,6 +12,8 @@ export const filled = (value: unknown) => value !== null && value !== undefined 
 
 type Control =
   | { type?: 'text' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
+  /** Money, which stands out at the end of its line. */
+  | { type: 'amount'; maxlength?: number }
   | { type: 'switch' }
   | { type: 'options'; options: SelectOption[] }
   | { type: 'picker'; mode: PickerMode; list?: object[]; valKey?: string; labelKey?: string; defaultText?: string }
