@@ -99,7 +99,7 @@ test('a login leads back to what was being bought, and a declined one to where t
   const page = await open(`/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`)
   await top(page).getByRole('button', { name: '加入购物车' }).click()
   const sheet = top(page).locator('.sku-selector')
-  await sheet.getByRole('button', { name: goods.skus[1].data[0].value }).click()
+  await sheet.locator('.option').nth(1).click()
   await sheet.getByRole('button', { name: '加入购物车' }).click()
   await expect(top(page).getByText('欢迎登录')).toBeVisible()
 

@@ -4,7 +4,7 @@ import { closeScreens, depthOf, getCurrentPage, screens, whenSeen, type Screen }
 import { toast } from '../platform/prompts'
 import { login } from './user'
 
-const isLoginPage = (screen?: Screen) => !!screen?.path.includes('/login/')
+export const isLoginPage = (screen?: Screen) => !!screen?.path.includes('/login/')
 
 /** `if (!loginFirst()) return`: true for who is logged in; a visitor reads that he must be, and the login opens. */
 export function useLoginFirst() {

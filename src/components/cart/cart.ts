@@ -6,7 +6,7 @@ import { done, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../store/modal'
-import { login, useUserStore } from '../../store/user'
+import { useUserStore } from '../../store/user'
 import { cents, yuan } from '../../utils/money'
 import { check, useLines, type Line, type ShopLines } from './lines'
 import { useQuantities } from './quantities'
@@ -74,10 +74,7 @@ export function useCart(offers: CartOffers) {
     await list.reload()
   }
   let loading: Promise<void> | undefined
-  /** A visitor who has turned down the login would be sent there again by loading again. */
-  function refresh() {
-    if (login() || !list.failed) loading ??= load().finally(() => (loading = undefined))
-  }
+  const refresh = () => (loading ??= load().finally(() => (loading = undefined)))
   usePage({
     onShow: refresh,
     init: refresh,

@@ -1,0 +1,56 @@
+/** What a login that begins or ends means for the open pages. */
+import { watch } from 'vue'
+import { route } from './core/navigation'
+import { connectSession } from './core/request'
+import { renew, screens, topScreen, type Screen } from './core/stack'
+import { storage } from './platform/storage'
+import { isLoginPage } from './store/login'
+import { usePageStore } from './store/page'
+import { useUserStore } from './store/user'
+
+export function watchSession() {
+  const user = useUserStore()
+  const page = usePageStore()
+
+  /** The page below the login. It opens it again only after a tap there, or nobody could turn the login down. */
+  let sentToLogin: Screen | undefined
+  const tapped = () => topScreen.value === sentToLogin && (sentToLogin = undefined)
+  window.addEventListener('pointerdown', tapped, true)
+
+  connectSession({
+    token: () => user.token,
+    setLoading: page.SET_LOADING,
+    expired(asked) {
+      page.SET_LOADING(false)
+      if (user.token) user.CLEAR()
+      const screen = topScreen.value
+      if (!asked || isLoginPage(screen) || screen === sentToLogin) return
+      sentToLogin = screen
+      void route({ url: '/pages/login/login' })
+    },
+  })
+
+  watch(
+    () => user.userInfo.id,
+    id => {
+      if (id) sentToLogin = undefined
+      // Who logs out, or is refused, goes on with what he sees.
+      renew(screens.value.filter(screen => id || screen !== topScreen.value))
+    },
+  )
+
+  watch(
+    topScreen,
+    (screen, before) => {
+      if (isLoginPage(screen) && !isLoginPage(before)) sentToLogin = before
+      // The next page does not wait for what an older one has asked for.
+      page.SET_LOADING(false)
+    },
+    { flush: 'sync' },
+  )
+
+  // Another tab has logged somebody in or out: his records must not land beside this one's login.
+  window.addEventListener('storage', ({ key }) => {
+    if ((key === 'token' || !key) && storage.get('token') !== user.token) location.reload()
+  })
+}
