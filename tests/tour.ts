@@ -9,6 +9,14 @@ type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, or
 const shopper = '13800000001'
 const workman = '13800000004'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
+/** An order of a customer that the workman has, with a long story. */
+const need = ({ serviceOrders, people }: World, customer: string) =>
+  serviceOrders
+    .all()
+    .find(
+      ({ member, workman: holder, flows }) =>
+        member.phone === customer && holder?.member === people.byPhone(workman) && flows.length > 4,
+    )!
 const goods = ({ goods }: World) => goods.forSale()[0].id
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
@@ -58,9 +66,12 @@ export const tour: Stop[] = [
   ['packages/service/searchService/searchService', shopper],
   ['packages/service/searchServiceProduct/searchServiceProduct', shopper, 'regionText=芙蓉区'],
   ['packages/service/searchWorker/searchWorker', shopper],
+  ['packages/service/userOrderDispathDetail/userOrderDispathDetail', shopper, world => `orderId=${need(world, shopper).orderId}`],
   ['packages/service/workerDetail/workerDetail', shopper, ({ workmen }) => `workmanId=${workmen.all()[0].workmanId}`],
   ['packages/service/workerProductDetail/workerProductDetail', shopper, ({ services }) => `serviceId=${services.all()[0].serviceId}`],
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper, 'regionText=芙蓉区'],
+  ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper],
+  ['packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail', workman, world => `orderId=${need(world, shopper).orderId}`],
   ['pages/guide/guide'],
   ['pages/login/login'],
   ['pages/mall/mall', shopper],

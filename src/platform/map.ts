@@ -3,7 +3,8 @@ import { isAndroid, isIos } from './phone'
 import { toast } from './prompts'
 import { mapPictureUrl } from './settings'
 
-function read(lal: string) {
+/** The point that a text holds, if it is one. */
+export function pointOf(lal: string) {
   const [latitude, longitude] = lal.split(',').map(part => (part.trim() ? Number(part) : NaN))
   return Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180 ? { latitude, longitude } : undefined
 }
@@ -11,7 +12,7 @@ function read(lal: string) {
 /** Opens the phone's map application at a place; in a browser, a map's web page. */
 export function openMap(lal: string, name = '位置') {
   if (!lal) return
-  const point = read(lal)
+  const point = pointOf(lal)
   if (!point) return toast('位置信息有误，无法打开地图')
   const { latitude, longitude } = point
   const label = encodeURIComponent(name)
@@ -22,7 +23,7 @@ export function openMap(lal: string, name = '位置') {
 
 /** The address of a picture of the surroundings; undefined while the build names nobody who draws them. */
 export function mapPicture(lal: string) {
-  const point = read(lal)
+  const point = pointOf(lal)
   if (!point || !mapPictureUrl) return undefined
   return mapPictureUrl.replace('{latitude}', `${point.latitude}`).replace('{longitude}', `${point.longitude}`)
 }

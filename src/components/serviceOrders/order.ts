@@ -3,6 +3,7 @@ import type { StepItem } from '../details/steps.vue'
 import type { KeyValue, KeyValueRow } from '../../types/options'
 import {
   ServiceFlowCode as Flow,
+  ServiceOrderStatus as Status,
   type FlowStep,
   type OrderCustomer,
   type OrderRefund,
@@ -98,3 +99,7 @@ export const hasStep = ({ flows }: Pick<FullOrder, 'flows'>, code: Flow) =>
 
 export type CardOrder = ReturnType<typeof readRow>
 export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(row) })
+
+/** The workman has the order, and may know whom he works for. */
+export const isTaken = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
+  !!workmanId && ![Status.SERVICE_CANCELLED, Status.SERVICE_INACTIVE].includes(orderStatus)

@@ -21,3 +21,20 @@ export const inkSteps = {
   unActiveColor: '#d0d0d0',
   unActiveTextColor: 'var(--text-3)',
 }
+
+/** The drawing beside an order's state; some states have none. */
+export function statePicture(status: Status, isHeld: boolean, wasSecondConfirmed: boolean) {
+  const numbers: Partial<Record<Status, number | false>> = {
+    [Status.SERVICE_WAIT_ACCEPT]: 50,
+    [Status.SERVICE_WAIT_OFFER]: 53,
+    [Status.SERVICE_WAIT_PAY]: 53,
+    [Status.SERVICE_WAIT_BOOK]: 59,
+    [Status.SERVICE_BOOKED]: 60,
+    [Status.SERVICE_IN_PROGRESS]: wasSecondConfirmed ? 51 : 61,
+    [Status.SERVICE_SECOND_PROPOSED]: wasSecondConfirmed && 52,
+    [Status.SERVICE_WORK_SUBMITTED]: 56,
+    [Status.SERVICE_REFUND_APPLIED]: isHeld ? 58 : 57,
+  }
+  const number = numbers[status]
+  return number ? `/static/drawable-xxhdpi/service/${number}.png` : undefined
+}
