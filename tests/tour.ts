@@ -24,9 +24,15 @@ const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&s
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 
+const sku = ({ services }: World, kind: string) => {
+  const { serviceId, skus } = services.all().find(service => services.isOf(service, kind) && service.booking)!
+  return `serviceId=${serviceId}&skuId=${skus[0].skuId}&name=${kind}`
+}
+
 // One line a page, sorted by path. A page with two sides stands here twice.
 // prettier-ignore
 export const tour: Stop[] = [
+  ['packages/localService/physicalAppointment/physicalAppointment', shopper, 'bookingTime=2030-01-05'],
   ['packages/localService/serviceCart/serviceCart', shopper],
   ['packages/login/code/code', '', ({ codes }) => codes.picture('1') && `phone=${shopper}&cid=1&checkCode=${codes.answerOf('1')}`],
   ['packages/login/phone/phone'],
@@ -55,6 +61,7 @@ export const tour: Stop[] = [
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
   ['packages/service/components/serviceList/secondServiceModal', workman, 'orderId=1'],
+  ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${services.all()[0].serviceId}`],
   ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
   ['packages/service/components/serviceList/biddingModal', workman, serviceOrder(Service.SERVICE_WAIT_OFFER)],
   ['packages/service/components/serviceList/secondServiceModal', workman, serviceOrder(Service.SERVICE_IN_PROGRESS)],
@@ -72,6 +79,9 @@ export const tour: Stop[] = [
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper, 'regionText=芙蓉区'],
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper],
   ['packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail', workman, world => `orderId=${need(world, shopper).orderId}`],
+  ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '看护/保洁清洗')],
+  ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '体检')],
+  ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '旅游度假')],
   ['pages/guide/guide'],
   ['pages/login/login'],
   ['pages/mall/mall', shopper],

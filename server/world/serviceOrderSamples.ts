@@ -245,5 +245,9 @@ export function fillServiceOrders(
     .filter(service => service.serveTypeId === cleaning && service.booking && service.skus.length)
     .filter(service => services.isPublic(service) && !service.workman.closedFor)
   for (const service of bookable) book(others[1], service)
-  book(customer, bookable[0])
+  // Of the first service nothing has been asked of him yet.
+  book(
+    customer,
+    bookable.findLast(({ templateId }) => templateId)!,
+  )
 }

@@ -1,0 +1,172 @@
+import dayjs from 'dayjs'
+import type { Page } from '@playwright/test'
+import type { PlatformServer } from '../server/app'
+import { expect, test, top } from './app'
+
+test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
+const shopper = '13800000001'
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const toast = (page: Page, text: string) => expect(page.locator('.van-toast')).toHaveText(text)
+const orders = ({ log }: PlatformServer) =>
+  log.filter(call => call.path === '/mall/service/generate/order').map(call => call.body)
+const pickDay = (page: Page, day: dayjs.Dayjs) =>
+  page
+    .locator('.booking-sheet')
+    .getByRole('button', { name: day.format('M月D日'), exact: true })
+    .first()
+    .click()
+async function payOrder(page: Page) {
+  await button(page, '确认').click()
+  await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
+  await page.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
+}
+
+test('a combination is ordered for a free time, with its forms, and its workman reads them', async ({
+  open,
+  platform,
+}) => {
+  const { services, people, serviceOrders } = platform.world
+  const [service] = services.all()
+  const page = await open(
+    `/packages/service/workerProductDetail/workerProductDetail?serviceId=${service.serviceId}`,
+    shopper,
+  )
+  await top(page).getByText('厨房保洁').click()
+
+  // Somebody else has the first time of tomorrow, and nothing that is refused counts.
+  const tomorrow = dayjs().add(1, 'day')
+  await button(page, '立即预约').click()
+  await toast(page, '请先预约时间')
+  const sheet = page.locator('.booking-sheet')
+  await pickDay(page, tomorrow)
+  await button(page, '确定').click()
+  await toast(page, '请先预约时间')
+  await button(page, '09:00').click()
+  await button(page, '确定').click()
+  await toast(page, '预约已满，请重新选择')
+  await button(page, '关闭').click()
+  await expect(top(page).getByText('请选择预约时间')).toBeVisible()
+  await top(page).getByText('请选择预约时间').click()
+  await pickDay(page, tomorrow.add(1, 'day'))
+  await button(page, '14:00').click()
+  await button(page, '确定').click()
+  await expect(sheet).toBeHidden()
+  const time = `${tomorrow.add(1, 'day').format('YYYY-MM-DD')},14:00`
+  await expect(top(page).getByText(time)).toBeVisible()
+
+  await button(page, '立即预约').click()
+  await toast(page, '请填写申请信息：入户信息表')
+  const field = (label: string) => top(page).locator('.active-form .van-field').filter({ hasText: label })
+  const submit = async () => {
+    await button(page, '提交').click()
+    await toast(page, '提交成功')
+  }
+  await top(page).getByText('入户信息表').click()
+  await field('楼层').getByRole('textbox').fill('6层')
+  await top(page).getByRole('radio', { name: '有电梯' }).click()
+  await submit()
+  await button(page, '立即预约').click()
+  await toast(page, '请填写申请信息：看护/保洁清洗申请表')
+  await top(page).getByText('看护/保洁清洗申请表').click()
+  await field('联系人').getByRole('textbox').fill('林晓雨')
+  await field('联系电话').getByRole('textbox').fill(shopper)
+  await button(page, '选择位置').click()
+  await page.getByText('岳麓区人民广场').click()
+  await submit()
+
+  await button(page, '全部').click()
+  for (const name of ['卫生间保洁', '玻璃清洗']) await top(page).getByRole('checkbox', { name }).click()
+  await button(page, '确定').click()
+  await button(page, '立即预约').click()
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
+  await expect(top(page).getByText(time)).toBeVisible()
+  await top(page).getByText('入户信息表').click()
+  await expect(top(page).getByText('6层')).toBeVisible()
+  await button(page, '增加').first().click()
+  await expect(top(page).locator('.total')).toHaveText('￥259.7')
+  await payOrder(page)
+
+  // The time is his now, and free for nobody.
+  await expect(top(page).getByText('请选择预约时间')).toBeVisible()
+  expect(orders(platform)).toEqual([
+    {
+      serviceId: service.serviceId,
+      bookingTime: time,
+      skus: service.skus.slice(1, 3).map(({ skuId }, index) => ({ skuId, quantity: 2 - index })),
+    },
+  ])
+  const placed = serviceOrders
+    .all()
+    .find(order => order.bookingTime === time && order.member === people.byPhone(shopper))
+  expect(placed?.workman).toBe(service.workman)
+  expect(placed?.answers?.map(({ value }) => value)).toEqual(expect.arrayContaining(['6层', '林晓雨']))
+})
+
+test('an examination is ordered with who comes to it, and its number stands in no address', async ({
+  open,
+  platform,
+}) => {
+  const { services } = platform.world
+  const service = services.all().find(service => services.isOf(service, '入职体检'))!
+  const page = await open(
+    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${service.serviceId}&skuId=${service.skus[0].skuId}&name=体检`,
+    shopper,
+  )
+  await top(page).locator('.day-chip').first().click()
+  await page
+    .locator('.booking-sheet')
+    .getByRole('button', { name: dayjs().format('M月D日'), exact: true })
+    .click({ force: true })
+  await toast(page, '不可预约今日')
+  const day = dayjs().add(3, 'day')
+  await pickDay(page, day)
+  await button(page, '确定').click()
+
+  const fill = (placeholder: string, text: string) => top(page).getByPlaceholder(placeholder).fill(text)
+  await fill('请填写您的姓名', '林父')
+  await fill('请输入您的手机号', '12345678901')
+  await fill('请输入您的证件号', 'E12345678')
+  await fill('请输入您的年龄', '61')
+  await button(page, '确认').click()
+  await expect(top(page).getByText('请输入正确的手机号')).toBeVisible()
+  await fill('请输入您的手机号', '13900000000')
+  await button(page, '未婚').click()
+  await button(page, '确认').click()
+  await toast(page, '请先勾选同意')
+  await top(page).getByRole('checkbox').click()
+  await button(page, '确认').click()
+
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
+  expect(page.url()).not.toContain('E12345678')
+  await payOrder(page)
+  await expect(top(page).getByText('可约时间')).toBeVisible()
+  expect(orders(platform)).toMatchObject([
+    {
+      bookingTime: day.format('YYYY-MM-DD'),
+      appointment: { name: '林父', phone: '13900000000', type: 1, carId: 'E12345678', sex: 0, isMatrimony: false },
+    },
+  ])
+})
+
+test('a room is booked by day and hour', async ({ open, platform }) => {
+  const { services } = platform.world
+  const service = services.all().find(service => services.isOf(service, 'KTV'))!
+  const page = await open(
+    `/packages/service/workerProductDetail/workerProductDetail?serviceId=${service.serviceId}&name=KTV`,
+    shopper,
+  )
+  const day = dayjs().add(1, 'day')
+  await top(page).getByRole('tab').nth(1).click()
+  await button(page, '预定').first().click()
+  await button(page, '立即支付').click()
+  await toast(page, '请预约时间')
+  await button(page, '10:30').click()
+  await button(page, '立即支付').click()
+  const label = `${day.format('M-D')} 周${'日一二三四五六'[day.day()]}-10:30`
+  await expect(top(page).getByText(label)).toBeVisible()
+  await payOrder(page)
+  await expect(top(page).getByText('相关推荐')).toBeVisible()
+  expect(orders(platform)).toMatchObject([
+    { bookingTime: label, skus: [{ skuId: service.skus[0].skuId, quantity: 1 }] },
+  ])
+})
