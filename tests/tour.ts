@@ -17,6 +17,7 @@ const need = ({ serviceOrders, people }: World, customer: string) =>
       ({ member, workman: holder, flows }) =>
         member.phone === customer && holder?.member === people.byPhone(workman) && flows.length > 4,
     )!
+const bidding = ({ serviceOrders }: World) => serviceOrders.all().find(({ title }) => title === '新房开荒保洁')!
 const goods = ({ goods }: World) => goods.forSale()[0].id
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
@@ -62,6 +63,8 @@ export const tour: Stop[] = [
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
   ['packages/service/components/serviceList/secondServiceModal', workman, 'orderId=1'],
   ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${services.all()[0].serviceId}`],
+  ['packages/service/components/serviceList/workerChoose', shopper, world => `orderId=${bidding(world).orderId}&isAccepted=0&tenderLimit=1,3&orderType=3`],
+  ['packages/service/components/serviceList/workerFeeDetail', shopper, world => `orderId=${bidding(world).orderId}`],
   ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
   ['packages/service/components/serviceList/biddingModal', workman, serviceOrder(Service.SERVICE_WAIT_OFFER)],
   ['packages/service/components/serviceList/secondServiceModal', workman, serviceOrder(Service.SERVICE_IN_PROGRESS)],

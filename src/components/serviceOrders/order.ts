@@ -5,6 +5,9 @@ import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   type FlowStep,
+  type Offer,
+  type OfferFeeItem,
+  type OfferRemarks,
   type OrderCustomer,
   type OrderRefund,
   type OrderWorkman,
@@ -103,3 +106,15 @@ export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(r
 /** The workman has the order, and may know whom he works for. */
 export const isTaken = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
   !!workmanId && ![Status.SERVICE_CANCELLED, Status.SERVICE_INACTIVE].includes(orderStatus)
+
+/** A workman's offer, with what he said about it. */
+export const readOffer = ({ feeList, remarks, ...offer }: Offer) => {
+  const told = parseJson<Partial<OfferRemarks>>(remarks, {})
+  return {
+    ...offer,
+    fees: filled(parseJson<(OfferFeeItem | null)[]>(feeList, [])),
+    payWay: told.payWay === '1' ? '线上交易' : '面议',
+    payType: told.payType ?? '',
+    remarks: told.remarks ?? '',
+  }
+}
