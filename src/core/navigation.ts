@@ -79,20 +79,21 @@ function navigationOf(own?: Screen) {
   async function back(): Promise<void> {
     if (await closeScreens(1, own)) runHook(topScreen.value, 'init')
     else if (own && movedOn()) {
-      const { below } = own
       if (depthOf(own) >= 0) whenSeen(own, back)
-      else if (below) whenSeen(below, () => runHook(below, 'init'))
+      else renewBelow()
     }
+  }
+
+  /** The page below loads its data again when it is seen next: something on it has changed. */
+  function renewBelow() {
+    const below = own?.below
+    if (below) whenSeen(below, () => runHook(below, 'init'))
   }
 
   return {
     route,
     back,
-    /** The page below loads its data again when it is seen next: something on it has changed. */
-    renewBelow() {
-      const below = own?.below
-      if (below) whenSeen(below, () => runHook(below, 'init'))
-    },
+    renewBelow,
     // The pages to which most others lead.
     openGoods: (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>

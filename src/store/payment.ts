@@ -1,7 +1,9 @@
 import { orderResult } from '../api/cart'
+import { waitPay } from '../api/finance'
 import { useNavigation } from '../core/navigation'
+import { answer, payload } from '../core/outcome'
 import { usePage, useScreen } from '../core/page'
-import { Refusal } from '../core/request'
+import { Refusal, type Reply } from '../core/request'
 import { topScreen } from '../core/stack'
 import { openPayPage } from '../platform/miniProgram'
 import { toast } from '../platform/prompts'
@@ -62,5 +64,32 @@ export function usePayment(after?: (bill: BillStatus) => unknown) {
       return back()
     }
     return openPayPage(paying, user.token)
+  }
+}
+
+/**
+ * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing()`, then
+ * `await place(() => submitOrder(order))` ends as `answer` does, with the id of the bill. Where only the answer was
+ * lost, that bill is found among those that wait to be paid.
+ */
+export function usePlacing() {
+  let before: number[] | undefined
+  let lost = false
+  const waiting = async () => (await payload(waitPay()))?.map(({ billOrderId }) => billOrderId)
+  const remember = async () => (before ??= await waiting())
+  /** The bill that has come since; 0 for none, undefined while the server does not say. */
+  const placed = async () => {
+    const bills = await waiting()
+    return bills && (bills.find(id => !before!.includes(id)) ?? 0)
+  }
+  usePage({ onLoad: remember })
+
+  return async (send: () => Promise<Reply<number>>): Promise<Reply<number> | undefined> => {
+    if (!(await remember())) return undefined
+    const earlier = lost ? await placed() : 0
+    if (earlier !== 0) return earlier
+    const reply = await answer(send())
+    lost = reply === undefined
+    return lost ? (await placed()) || undefined : reply
   }
 }
