@@ -73,6 +73,7 @@ export const tour: Stop[] = [
   ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
   ['packages/service/localhostLabelList/localhostLabelList', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
   ['packages/service/localhsotUpManage/localhsotUpManage', shopper],
+  ['packages/service/publishNeeds/publishNeeds', shopper],
   ['packages/service/searchService/searchService', shopper],
   ['packages/service/searchServiceProduct/searchServiceProduct', shopper, 'regionText=芙蓉区'],
   ['packages/service/searchWorker/searchWorker', shopper],

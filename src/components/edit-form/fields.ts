@@ -68,7 +68,7 @@ export type FormField<Form = any> = Control & {
   /** Stands beside its neighbours, three to a line; in entries only. */
   third?: boolean
   placeholder?: string
-  /** Small print below the control. */
+  /** Small print below a control that is no text field. */
   note?: string
   /** Marked as required; without saying so, when it has to be `filled`. */
   required?: boolean
