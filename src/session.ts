@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { route } from './core/navigation'
 import { connectSession } from './core/request'
 import { renew, screens, topScreen, type Screen } from './core/stack'
+import { toast } from './platform/prompts'
 import { storage } from './platform/storage'
 import { isLoginPage } from './store/login'
 import { usePageStore } from './store/page'
@@ -22,7 +23,10 @@ export function watchSession() {
     setLoading: page.SET_LOADING,
     expired(asked) {
       page.SET_LOADING(false)
-      if (user.token) user.CLEAR()
+      if (user.token) {
+        user.CLEAR()
+        if (!asked) toast('登录已过期，请重新登录')
+      }
       const screen = topScreen.value
       if (!asked || isLoginPage(screen) || screen === sentToLogin) return
       sentToLogin = screen

@@ -155,7 +155,14 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
 }
 
 /** Lets the pages load anew, each when it is seen: what they show was meant for somebody else. */
-export const renew = (pages = screens.value) => pages.forEach(screen => whenSeen(screen, () => runHook(screen, 'init')))
+export const renew = (pages = screens.value) =>
+  pages.forEach(screen =>
+    whenSeen(screen, () => {
+      // Where everything has been refused so far, there is nothing yet that could get lost.
+      if (screen.heard === 'refusal') runHook(screen, 'onLoad', screen.options)
+      runHook(screen, 'init')
+    }),
+  )
 
 // One navigation after the other: the browser's history moves in its own time.
 let turn: Promise<unknown> = Promise.resolve()
