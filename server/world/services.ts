@@ -161,10 +161,16 @@ export function createServices(
     serviceName: '全屋保洁自选',
     isCombination: 1,
     templateId: `${kinds.get(first.serveTypeId)!.templateId},${entryForm}`,
-    skus: ['厨房保洁', '卫生间保洁', '玻璃清洗', '地毯清洗'].map((skuData, index) => ({
+    skus: Object.entries({
+      厨房保洁: 'services/house-cleaning',
+      卫生间保洁: 'services/toilet-repair',
+      玻璃清洗: 'services/window-cleaning',
+      衣物熨烫: 'services/laundry',
+    }).map(([skuData, picture], index) => ({
       ...first.skus[0],
       skuId: ids.next(),
       skuData,
+      pic: pictureNamed(picture),
       spuData: '含耗材，约一小时',
       price: 59.9 + index * 20,
     })),

@@ -1,5 +1,7 @@
 import { serviceShopIssaleable } from '../../api/services'
+import type { ServiceBookingQuery } from '../../core/navigation'
 import { payload } from '../../core/outcome'
+import { useQuery } from '../../core/page'
 import { toast } from '../../platform/prompts'
 import { setLoading } from '../../store/page'
 import type { ServiceProduct } from '../../types/services'
@@ -13,4 +15,11 @@ export async function takesOrders(workmanId: number) {
   const state = await payload(serviceShopIssaleable(workmanId)).finally(() => setLoading(false))
   if (state && !state.isSaleAble) toast(state.reason)
   return !!state?.isSaleAble
+}
+
+/** What the pages on the way to an order for a service hand on to each other. */
+export function useBookingQuery(): ServiceBookingQuery {
+  const isTrue = (text: string) => text === 'true'
+  const query = useQuery({ bookingTime: String, serviceId: Number, skuIds: String, isTending: isTrue })
+  return { bookingTime: '', serviceId: 0, skuIds: '', isTending: false, ...query }
 }
