@@ -16,6 +16,8 @@ interface App {
   folders: string[]
   /** Opens a page by its address, as a visitor or as the sample account with this phone number. */
   open: (url: PageUrl, phone?: string) => Promise<Page>
+  /** The same in a browser of its own, for a second user of the same world. */
+  openBeside: (url: PageUrl, phone: string) => Promise<Page>
 }
 
 export const test = base.extend<App>({
@@ -28,26 +30,28 @@ export const test = base.extend<App>({
     http.closeAllConnections()
     http.close()
   },
-  open: async ({ page, platform }, use) =>
-    use(async (url, phone) => {
-      const { people } = platform.world
-      const member = phone && people.byPhone(phone)
-      const stored: Record<string, string> = { launchFlag: 'true' }
-      if (member) {
-        stored.token = `Bearer ${people.token(member)}`
-        stored.userInfo = JSON.stringify({ ...userInfo(member, 1), auths: [] })
-        stored.address = JSON.stringify(member.addresses)
-      }
-      await page.addInitScript(entries => {
-        // Once a tab: what the app itself stores or clears later stands.
-        if (sessionStorage.getItem('prepared')) return
-        sessionStorage.setItem('prepared', 'yes')
-        Object.entries(entries).forEach(([key, text]) => localStorage.setItem(key, text))
-      }, stored)
-      await page.goto(`/#${url}`)
-      return page
-    }),
+  open: async ({ page, platform }, use) => use((url, phone) => openAs(page, platform, url, phone)),
+  openBeside: async ({ browser, platform }, use) =>
+    use(async (url, phone) => openAs(await browser.newPage(), platform, url, phone)),
 })
+
+async function openAs(page: Page, { world: { people } }: PlatformServer, url: PageUrl, phone?: string) {
+  const member = phone && people.byPhone(phone)
+  const stored: Record<string, string> = { launchFlag: 'true' }
+  if (member) {
+    stored.token = `Bearer ${people.token(member)}`
+    stored.userInfo = JSON.stringify({ ...userInfo(member, 1), auths: [] })
+    stored.address = JSON.stringify(member.addresses)
+  }
+  await page.addInitScript(entries => {
+    // Once a tab: what the app itself stores or clears later stands.
+    if (sessionStorage.getItem('prepared')) return
+    sessionStorage.setItem('prepared', 'yes')
+    Object.entries(entries).forEach(([key, text]) => localStorage.setItem(key, text))
+  }, stored)
+  await page.goto(`/#${url}`)
+  return page
+}
 
 /** Tests of single pieces of the app: `openPiece('picker')` shows `tests/gallery/pieces/picker.vue`. */
 export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: string) => Promise<Page> }>({
