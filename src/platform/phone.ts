@@ -7,7 +7,7 @@ export const isAndroid = platform === 'android'
 
 /** What the app's own native part offers beside the ready-made plugins. */
 interface Phone {
-  openSettings(options: { page: 'app' | 'location' }): Promise<void>
+  openSettings(options: { page: 'app' | 'location' | 'notifications' }): Promise<void>
   locationEnabled(): Promise<{ enabled: boolean }>
   /** The address of a point, by the phone's own geocoder. */
   addressOf(point: { latitude: number; longitude: number }): Promise<AddressParts>

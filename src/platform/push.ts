@@ -1,4 +1,4 @@
-import { isPhone } from './phone'
+import { isPhone, phone } from './phone'
 
 /** A browser has no push service; its id of one visit ties a picture code to the request that follows it. */
 let clientId = isPhone ? '' : (crypto.randomUUID?.() ?? String(Math.random()).slice(2))
@@ -26,4 +26,14 @@ export async function startPush() {
   })
   const { receive } = await PushNotifications.requestPermissions()
   if (receive === 'granted') await PushNotifications.register()
+}
+
+/** Whether notices reach the user. A browser gets none, so there is nothing to allow. */
+export async function notificationsAllowed() {
+  if (!isPhone) return true
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  return (await LocalNotifications.checkPermissions()).display === 'granted'
+}
+export const openNotificationSettings = async () => {
+  if (isPhone) await phone.openSettings({ page: 'notifications' })
 }

@@ -23,3 +23,13 @@ export const dateChips = <Chip>(start: number, count: number, format: (day: Dayj
 
 /** Whether a day is today or later, as the phone's calendar has it. */
 export const isFromToday = (day: ConfigType) => getDiffDate(undefined, day) >= 0
+
+/** A time as talks and notices show it: of today the hour, then "昨天", then the day. What is no time stays as it is. */
+export function shortTime(date: string) {
+  const time = dayjs(date)
+  if (!time.isValid()) return date
+  const days = getDiffDate(date, new Date())
+  if (days === 0) return time.format('HH:mm')
+  if (days === 1) return '昨天'
+  return time.format(time.year() === dayjs().year() ? 'MM-DD' : 'YYYY-MM-DD')
+}

@@ -6,3 +6,6 @@ export const emojiNames =
 
 export const piPeienjoySrc = (name: string) =>
   emojiNames.includes(name) ? `/static/drawable-xxhdpi/enjoy/${name}.png` : undefined
+
+/** As the panel shows them: one has always stood there twice. */
+export const enjoyList = [...emojiNames.slice(0, 5), 'zhiya', ...emojiNames.slice(5)]
