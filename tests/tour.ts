@@ -25,6 +25,10 @@ const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&s
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 
+const talk = ({ people, chats }: World) => {
+  const [{ otherId, ownId }] = chats.latest([people.byPhone(shopper)!.id])
+  return `senderId=${otherId}&receiverId=${ownId}`
+}
 const sku = ({ services }: World, kind: string) => {
   const { serviceId, skus } = services.all().find(service => services.isOf(service, kind) && service.booking)!
   return `serviceId=${serviceId}&skuId=${skus[0].skuId}&name=${kind}`
@@ -57,17 +61,23 @@ export const tour: Stop[] = [
   ['packages/me/address/add', shopper, world => `id=${buyer(world).addresses[0].addressId}`],
   ['packages/me/address/address', shopper],
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
+  ['packages/me/message/message', shopper],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/message/chatMessage/chatMessage', shopper, talk],
+  ['packages/message/interactiveMessage/interactiveMessage', shopper],
+  ['packages/message/interactiveMessageDetails/interactiveMessageDetails', shopper, 'current=1'],
+  ['packages/message/orderMessage/orderMessage', shopper],
+  ['packages/message/systemMessage/systemMessage', shopper],
   ['packages/service/acceptance/acceptance', workman],
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
+  ['packages/service/components/serviceList/biddingModal', workman, serviceOrder(Service.SERVICE_WAIT_OFFER)],
   ['packages/service/components/serviceList/secondServiceModal', workman, 'orderId=1'],
-  ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${services.all()[0].serviceId}`],
+  ['packages/service/components/serviceList/secondServiceModal', workman, serviceOrder(Service.SERVICE_IN_PROGRESS)],
   ['packages/service/components/serviceList/workerChoose', shopper, world => `orderId=${bidding(world).orderId}&isAccepted=0&tenderLimit=1,3&orderType=3`],
   ['packages/service/components/serviceList/workerFeeDetail', shopper, world => `orderId=${bidding(world).orderId}`],
+  ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${services.all()[0].serviceId}`],
   ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
-  ['packages/service/components/serviceList/biddingModal', workman, serviceOrder(Service.SERVICE_WAIT_OFFER)],
-  ['packages/service/components/serviceList/secondServiceModal', workman, serviceOrder(Service.SERVICE_IN_PROGRESS)],
   ['packages/service/localhost/localhost', shopper],
   ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
   ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
@@ -82,14 +92,15 @@ export const tour: Stop[] = [
   ['packages/service/workerProductDetail/workerProductDetail', shopper, ({ services }) => `serviceId=${services.all()[0].serviceId}`],
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper, 'regionText=芙蓉区'],
   ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper],
-  ['packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail', workman, world => `orderId=${need(world, shopper).orderId}`],
   ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '看护/保洁清洗')],
   ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '体检')],
   ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '旅游度假')],
+  ['packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail', workman, world => `orderId=${need(world, shopper).orderId}`],
   ['pages/guide/guide'],
   ['pages/login/login'],
   ['pages/mall/mall', shopper],
   ['pages/me/me', shopper],
   ['pages/me/me'],
+  ['pages/message/message', shopper],
   ['pages/service/service', shopper],
 ]

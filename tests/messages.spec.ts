@@ -1,0 +1,70 @@
+import { expect, test, top } from './app'
+
+const [shopper, brand] = ['13800000001', '13800000006']
+
+test('two people talk: what one sends the other sees, and nothing typed is lost when the server refuses', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const page = await open('/pages/message/message', shopper)
+  await top(page).getByText('湘味坊品牌').click()
+  const input = top(page).getByPlaceholder('请输入')
+  const mine = top(page).locator('.chat-row.own')
+  await expect(mine.first()).toBeVisible()
+
+  platform.faults.set('/mall/user/sendMessage', { refuse: '对方暂时不能接收消息', times: 1 })
+  await input.fill('3 < 5，<order> 也能发')
+  await top(page).getByRole('button', { name: '发送' }).click()
+  await expect(page.getByText('对方暂时不能接收消息')).toBeVisible()
+  await expect(input).toHaveValue('3 < 5，<order> 也能发')
+  await top(page).getByRole('button', { name: '发送' }).click()
+  await expect(mine.getByText('3 < 5，<order> 也能发')).toBeVisible()
+  await expect(input).toHaveValue('')
+
+  await input.fill('还没写完')
+  await top(page).getByRole('button', { name: '表情' }).click()
+  await top(page).getByRole('button', { name: 'ok', exact: true }).click()
+  await expect(mine.first().getByAltText('表情')).toBeVisible()
+  await expect(input).toHaveValue('还没写完')
+
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await top(page).getByText('链接').click()
+  await top(page).getByRole('tab', { name: '订单' }).click()
+  await page.locator('.link-message .pane').last().getByRole('button', { name: '发送' }).first().click()
+  await expect(mine.first().getByText('订单号')).toBeVisible()
+
+  const other = await openBeside('/pages/message/message', brand)
+  const talk = top(other).locator('.talk', { hasText: '林晓雨' })
+  await expect(talk).toContainText('[订单]')
+  await expect(talk.locator('.unread')).toHaveText(/\d/)
+  await talk.click()
+  await expect(top(other).getByText('3 < 5，<order> 也能发')).toBeVisible()
+  await top(other).getByRole('button', { name: '返回' }).click()
+  await expect(talk.locator('.unread')).toHaveCount(0)
+})
+
+test('older messages come above, and the place is kept', async ({ open }) => {
+  const page = await open('/pages/message/message', shopper)
+  await top(page).getByText('湘味坊品牌').click()
+  const rows = top(page).locator('.chat-row')
+  await expect(rows.first()).toBeVisible()
+  const before = await rows.count()
+  const oldest = rows.nth(before - 1)
+  await oldest.scrollIntoViewIfNeeded()
+  await expect.poll(() => rows.count()).toBeGreaterThan(before)
+  await expect(oldest).toBeInViewport()
+})
+
+test('a notice of the platform leads to where it is handled, and counts fall once it was read', async ({ open }) => {
+  const page = await open('/pages/message/message', '13800000011')
+  const tile = top(page).getByRole('button', { name: '系统消息' })
+  await expect(tile.locator('b')).toBeVisible()
+  await tile.click()
+  await expect(top(page).getByText(/系统消息\(\d+\)/)).toBeVisible()
+  await top(page).getByRole('button', { name: '去处理' }).first().click()
+  await expect(page).not.toHaveURL(/systemMessage/)
+  await page.goBack()
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(tile.locator('b')).toHaveCount(0)
+})
