@@ -8,6 +8,8 @@ type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, or
 
 const shopper = '13800000001'
 const workman = '13800000004'
+const brand = '13800000006'
+const admin = '13800000009'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
 /** An order of a customer that the workman has, with a long story. */
 const need = ({ serviceOrders, people }: World, customer: string) =>
@@ -22,6 +24,14 @@ const goods = ({ goods }: World) => goods.forSale()[0].id
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
+/** An order of the brand of which a part has been sent. */
+function toSend({ orders, people }: World) {
+  const owner = people.byPhone(brand)!.id
+  const { id, bill } = orders.all.find(
+    ({ shop, status, parcels }) => shop.memberId === owner && status === 1 && parcels.length,
+  )!
+  return `billOrderId=${bill.billOrderId}&orderId=${id}`
+}
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 
@@ -58,8 +68,12 @@ export const tour: Stop[] = [
   ['packages/mall/shop/shop', shopper, shop],
   ['packages/mall/shopDetailsInfo/shopDetailsInfo', shopper, shop],
   ['packages/mall/subjectProduct/subjectProduct', '', ({ mall }) => `subjectId=${mall.subjects[0].id}&subjectName=${mall.subjects[0].name}`],
+  ['packages/me/addReason/addReason', admin, 'role=admin'],
   ['packages/me/address/add', shopper, world => `id=${buyer(world).addresses[0].addressId}`],
   ['packages/me/address/address', shopper],
+  ['packages/me/afterSaleService/afterSaleService', brand, 'role=business'],
+  ['packages/me/businessAgreeRefund/businessAgreeRefund', brand, 'orderItemId=1&type=0&price=39.8'],
+  ['packages/me/businessRejectRefund/businessRejectRefund', brand, 'orderItemId=1'],
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/message/message', shopper],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
@@ -68,6 +82,10 @@ export const tour: Stop[] = [
   ['packages/message/interactiveMessageDetails/interactiveMessageDetails', shopper, 'current=1'],
   ['packages/message/orderMessage/orderMessage', shopper],
   ['packages/message/systemMessage/systemMessage', shopper],
+  ['packages/me/reason/reason', admin, 'role=admin'],
+  ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
+  ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
   ['packages/service/acceptance/acceptance', workman],
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],

@@ -79,9 +79,9 @@ export const ownGroups = (
     return { ...group, dataList: options.map(option => ({ ...option, color: isChosen(option, group) })) }
   })
 
-/** The server's counted states as tabs that filter by the given key. */
-export const statusTabs = (by: 'selectType' | 'orderStatus', states: SelectOption[]): FilterTab[] =>
-  states.map(({ name, value, count }) => ({ name, value: count, [by]: value }))
+/** The server's counted states, if they have come, as tabs that filter by the given key. */
+export const statusTabs = (by: 'selectType' | 'orderStatus', states?: SelectOption[]): FilterTab[] | undefined =>
+  states?.map(({ name, value, count }) => ({ name, value: count, [by]: value }))
 
 const verifyGroups: Record<string, FilterValue> = { 审核通过: 1, 待审核: 2, 未通过: 0, 全部: 'ALL' }
 /** The server's counts by audit state as tabs. It tells the states by their names, and the count as the value. */

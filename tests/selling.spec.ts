@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import type { PlatformServer } from '../server/app'
+import { expect, test, top } from './app'
+
+const [owner, merchant, admin] = ['13800000006', '13800000007', '13800000009']
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const tab = (page: Page, name: RegExp) => top(page).getByRole('tab', { name })
+const toast = (page: Page, text: string) => expect(page.locator('.van-toast')).toHaveText(text)
+/** What the list operation was last asked with, but for its page. */
+function lastQuery({ log }: PlatformServer, path: string) {
+  const { pageNum: _, ...query } = log.findLast(call => call.path === path)!.query
+  return query
+}
+
+test('goods are sent in parts: each way asks for what it needs, and the ticked lines go', async ({
+  open,
+  platform,
+}) => {
+  const { orders, people } = platform.world
+  const order = orders.all.find(
+    ({ shop, lines, parcels }) =>
+      shop.memberId === people.byPhone(owner)!.id && lines.length === 3 && parcels.length === 1,
+  )!
+  const page = await open(
+    `/packages/me/sendGoods/sendGoods?billOrderId=${order.bill.billOrderId}&orderId=${order.id}`,
+    owner,
+  )
+  const choose = async (way: string) => {
+    await top(page).locator('.choice-field button').click()
+    await page.locator('.van-picker').getByText(way).click()
+    await page.locator('.van-picker').getByRole('button', { name: '确认' }).click()
+  }
+  await expect(top(page).getByRole('checkbox')).toHaveCount(1)
+  await button(page, '确定').click()
+  await toast(page, '请选择发货方式')
+  await choose('服务商配送')
+  await expect(top(page).getByText('暂无派单')).toBeVisible()
+  await button(page, '确定').click()
+  await toast(page, '请先派单')
+  await choose('快递物流')
+  await top(page).getByPlaceholder('请填写快递公司').fill('顺丰速运')
+  await button(page, '确定').click()
+  await toast(page, '请填写快递公司或快递单号')
+  await top(page).getByPlaceholder('请填写快递单号').fill('SF100')
+
+  await top(page).getByRole('button', { name: '展开' }).click()
+  for (const place of [0, 1]) await top(page).getByRole('checkbox').nth(place).click()
+  await top(page).getByRole('button', { name: '收起' }).click()
+  platform.faults.set('/mall/order/send/out', { refuse: '稍后再试', times: 1 })
+  await button(page, '确定').click()
+  await toast(page, '稍后再试')
+  await button(page, '确定').click()
+  await expect.poll(() => order.parcels[1]).toMatchObject({ lineIds: [order.lines[2].id], deliverySn: 'SF100' })
+})
+
+test('a desk of refunds begins with its own kind; a state replaces that, and the kind a state', async ({
+  open,
+  platform,
+}) => {
+  const path = '/mall/order/return/applies'
+  const page = await open('/packages/me/afterSaleService/afterSaleService?role=business', owner)
+  await expect(top(page).locator('article').first()).toBeVisible()
+  expect(lastQuery(platform, path)).toEqual({ role: 'business', applyType: 'APPLY_PROD_ORDER' })
+  await tab(page, /已拒绝/).click()
+  await expect.poll(() => lastQuery(platform, path)).toEqual({ role: 'business', orderStatus: '5' })
+
+  await open('/packages/me/afterSaleService/afterSaleService?role=admin', admin)
+  await page.reload()
+  await tab(page, /已拒绝/).click()
+  await button(page, '筛选').click()
+  await button(page, '服务订单').click()
+  await button(page, '确定').click()
+  await expect.poll(() => lastQuery(platform, path)).toEqual({ role: 'admin', applyType: 'APPLY_SERV_ORDER' })
+  await expect(tab(page, /全部/)).toHaveAttribute('aria-selected', 'true')
+})
+
+test('service orders are narrowed by state and time together', async ({ open, platform }) => {
+  const path = '/mall/service/order/list'
+  const page = await open('/packages/me/serverOrder/serverOrder?role=merchant', merchant)
+  await tab(page, /待付款/).click()
+  await button(page, '筛选').click()
+  await button(page, '一个月内').click()
+  await button(page, '确定').click()
+  await expect
+    .poll(() => Object.keys(lastQuery(platform, path)).sort())
+    .toEqual(['endTime', 'orderStatus', 'role', 'startTime'])
+  await tab(page, /全部/).click()
+  await expect.poll(() => Object.keys(lastQuery(platform, path)).sort()).toEqual(['endTime', 'role', 'startTime'])
+  expect(platform.log.filter(call => call.path === '/mall/artisan/order/status/select')).toHaveLength(1)
+})
+
+test('a reason to return goods is added, changed and switched off', async ({ open, platform }) => {
+  const page = await open('/packages/me/reason/reason?role=admin', admin)
+  const entry = (name: string) => platform.world.qualifications.promises.records.find(record => record.name === name)
+  await button(page, '添加').click()
+  await top(page).getByPlaceholder('请填写名称').fill('等得太久')
+  await top(page).getByPlaceholder('请填写描述').fill('超过一周没有发货')
+  await button(page, '提交').click()
+  const card = top(page).locator('article').filter({ hasText: '等得太久' })
+  await card.getByRole('switch', { name: '启用' }).click()
+  await expect(card.getByRole('switch', { name: '禁用' })).toBeVisible()
+  expect(entry('等得太久')).toMatchObject({ type: 'RETURN_REASON', status: 0 })
+
+  await card.click()
+  await expect(button(page, '提交')).toBeDisabled()
+  await button(page, '更多').click()
+  await page.getByText('编辑').click()
+  await top(page).getByPlaceholder('请填写名称').fill('一直没发货')
+  await button(page, '提交').click()
+  await expect(top(page).locator('article').filter({ hasText: '一直没发货' })).toBeVisible()
+  expect(entry('等得太久')).toBeUndefined()
+})
