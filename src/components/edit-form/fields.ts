@@ -68,11 +68,13 @@ export type FormField<Form = any> = Control & {
   /** Stands beside its neighbours, three to a line; in entries only. */
   third?: boolean
   placeholder?: string
-  /** Small print below a control that is no text field. */
+  /** Small print below the control. */
   note?: string
   /** Marked as required; without saying so, when it has to be `filled`. */
   required?: boolean
   rules?: Rule<Form>[]
+  /** What stands here follows from another field. */
+  locked?: boolean
   /** Can be changed while the record is only shown; that starts the editing of an audited one. */
   open?: boolean
 }
