@@ -74,6 +74,34 @@ test('a desk of refunds begins with its own kind; a state replaces that, and the
   await expect(tab(page, /全部/)).toHaveAttribute('aria-selected', 'true')
 })
 
+test('a shop sees its orders by state or by time, with what the whole order came to', async ({ open, platform }) => {
+  const path = '/mall/order/sell/order'
+  const { orders, people } = platform.world
+  const order = orders.all.find(({ shop, lines }) => shop.memberId === people.byPhone(owner)!.id && lines.length === 3)!
+  order.lines.pop()
+  const page = await open('/packages/me/productOrder/productOrder?role=business', owner)
+  const statistics = top(page).getByText('商品订单统计')
+  await expect(statistics).toBeVisible()
+  await tab(page, /待付款/).click()
+  await expect(statistics).toBeHidden()
+  expect(lastQuery(platform, path)).toEqual({ pageSize: '10', role: 'business', orderStatus: '0' })
+  await button(page, '筛选').click()
+  await button(page, '一个月内').click()
+  await button(page, '确定').click()
+  await expect(statistics).toBeVisible()
+  expect(lastQuery(platform, path)).not.toHaveProperty('orderStatus')
+  await expect(tab(page, /全部/)).toHaveAttribute('aria-selected', 'true')
+
+  await top(page).getByPlaceholder('关键字搜索').fill(order.sn)
+  await button(page, '搜索').click()
+  await expect(top(page).locator('article')).toHaveCount(1)
+  await expect(
+    top(page)
+      .locator('article')
+      .getByText(`￥${order.pay / 100}`),
+  ).toHaveCount(2)
+})
+
 test('service orders are narrowed by state and time together', async ({ open, platform }) => {
   const path = '/mall/service/order/list'
   const page = await open('/packages/me/serverOrder/serverOrder?role=merchant', merchant)

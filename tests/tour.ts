@@ -82,6 +82,7 @@ export const tour: Stop[] = [
   ['packages/message/interactiveMessageDetails/interactiveMessageDetails', shopper, 'current=1'],
   ['packages/message/orderMessage/orderMessage', shopper],
   ['packages/message/systemMessage/systemMessage', shopper],
+  ['packages/me/productOrder/productOrder', brand, 'role=business'],
   ['packages/me/reason/reason', admin, 'role=admin'],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
   ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
