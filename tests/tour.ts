@@ -10,6 +10,11 @@ const shopper = '13800000001'
 const workman = '13800000004'
 const brand = '13800000006'
 const admin = '13800000009'
+/** Holds many roles. */
+const allRounder = '13800000011'
+/** Whose applications are in review. */
+const applicant = '13800000022'
+const administrator = '13800000009'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
 /** An order of a customer that the workman has, with a long story. */
 const need = ({ serviceOrders, people }: World, customer: string) =>
@@ -87,6 +92,12 @@ export const tour: Stop[] = [
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
   ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
   ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
+  ['packages/me/auditCenter/auditCenter', administrator],
+  ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
+  ['packages/me/merchantCenter/merchantCenter', allRounder],
+  ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
+  ['packages/me/workerCenter/workerCenter', allRounder],
+  ['packages/me/workerCenter/workerCenter', applicant],
   ['packages/service/acceptance/acceptance', workman],
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
   ['packages/service/components/serviceList/biddingModal', workman, 'orderId=1'],
