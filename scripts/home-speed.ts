@@ -68,6 +68,9 @@ const median = (times: number[]) => times.toSorted((one, other) => one - other)[
 /** Everything that a start loads and shows, and what moves while the user goes down. */
 async function watchStart(page: Page, url: string) {
   const kilobytes = await open(page, url)
+  await page.waitForFunction(() => (window as any as Watched).seen.goods)
+  // What comes later, such as the page of goods, holds up nobody.
+  const { Script: script = 0, Stylesheet: styles = 0 } = kilobytes
   await page.waitForTimeout(5000)
   for (let screen = 1; screen <= 8; screen++) {
     await page.locator('.scroller').evaluate(box => box.scrollBy({ top: 700, behavior: 'smooth' }))
@@ -80,7 +83,8 @@ async function watchStart(page: Page, url: string) {
   console.log('  filled, in ms:', seen)
   console.log('  loaded, in KB:', kilobytes)
   console.log('  moved:', moved)
-  return { script: kilobytes.Script ?? 0, styles: kilobytes.Stylesheet ?? 0, moved: moved.length }
+  console.log(`  until the goods stood: ${script.toFixed()} KB of script, ${styles.toFixed()} KB of styles`)
+  return { script, styles, moved: moved.length }
 }
 
 await build({

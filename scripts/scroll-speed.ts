@@ -1,41 +1,28 @@
 /**
  * How smoothly a thousand goods scroll: `npx tsx scripts/scroll-speed.ts`, after `npm run build`.
- * The mall's home in a phone-sized Chromium, its processor slowed four times, under a thumb that never rests.
+ * The mall's home as a member sees it on a slow phone, under a thumb that never rests. Each card has a picture and
+ * prices of its own.
  */
-import { createServer as createHttpServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { chromium } from '@playwright/test'
-import { createServer } from '../server/app'
-import { serve } from '../server/listener'
+import { finish, newPhone, platform, serveApp, slowLine, slowProcessor } from './slowPhone'
 
-const { DIST: dist = 'dist', CHROMIUM: executablePath = '/usr/bin/chromium' } = process.env
-const slower = 4
+const { DIST: dist = 'dist' } = process.env
 const total = 1000
 
-const platform = createServer()
 const { goods, ids } = platform.world
 const sample = goods.forSale()
-while (goods.forSale().length < total)
-  goods.records.push(...sample.slice(0, total - goods.forSale().length).map(one => ({ ...one, id: ids.next() })))
+for (let number = sample.length; number < total; number++) {
+  const [one, id] = [sample[number % sample.length], ids.next()]
+  goods.records.push({ ...one, id, pic: `${one.pic}?${id}` })
+}
 
-const http = createHttpServer(serve(platform, [dist]))
-await new Promise<void>(resolve => http.listen(0, '127.0.0.1', resolve))
-const browser = await chromium.launch({ executablePath })
-const page = await browser.newPage({
-  viewport: { width: 390, height: 844 },
-  deviceScaleFactor: 2,
-  isMobile: true,
-  hasTouch: true,
-})
-// The compiler names functions by a helper that the page does not have.
-await page.addInitScript('globalThis.__name = named => named')
-await page.addInitScript(() => localStorage.setItem('launchFlag', 'true'))
-await page.goto(`http://127.0.0.1:${(http.address() as AddressInfo).port}/#/pages/mall/mall`)
+const phone = await newPhone('13800000001')
+const page = await phone.newPage()
+const cdp = await phone.newCDPSession(page)
+await slowLine(cdp)
+await page.goto(`${await serveApp(dist)}/#/pages/mall/mall`)
 
 // From here on no locators: what they add to the page makes every touch wait for the page's own thread.
-const cdp = await page.context().newCDPSession(page)
 const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
-const slow = (rate: number) => cdp.send('Emulation.setCPUThrottlingRate', { rate })
 const cards = () => page.evaluate(() => document.querySelectorAll('.goods-card').length)
 
 /** Swipes of 600 px, one after the other; a negative distance leads down the page. */
@@ -53,6 +40,8 @@ async function swipe(distance: number, speed: number) {
     await touch('touchEnd')
   }
 }
+
+const limits: Record<string, boolean> = {}
 
 /** What the screen showed while the page was scrolled, as the browser itself counts it, and how long the page's frames took. */
 async function measure(name: string, distance: number, speed: number) {
@@ -88,23 +77,23 @@ async function measure(name: string, distance: number, speed: number) {
     `the page's own: median ${lengths[lengths.length >> 1]} ms, 95 % within ${lengths[Math.floor(lengths.length * 0.95)]} ms,`,
     `longest ${lengths.at(-1)} ms (${await cards()} cards)`,
   )
+  // A busy machine drops a frame now and then by itself; a page that holds up the thumb drops many.
+  limits[`${name}, ${speed} px/s: 97 of 100 frames in time`] = dropped <= 0.03 * (shown + dropped)
 }
 
 while ((await cards()) < 6) await pause(100)
-await slow(slower)
+await slowProcessor(cdp)
 await measure('pages arriving', -12_000, 2500)
 
-await slow(1)
+await slowProcessor(cdp, 1)
 while ((await cards()) < total) {
   await page.evaluate(() => document.querySelector('.scroller')!.scrollBy(0, 3000))
   await pause(50)
 }
 await pause(2000)
-await slow(slower)
+await slowProcessor(cdp)
 for (const speed of [2500, 6000]) {
   await measure('a thousand held, up', 20_000, speed)
   await measure('a thousand held, down', -20_000, speed)
 }
-await browser.close()
-http.closeAllConnections()
-http.close()
+await finish(limits)

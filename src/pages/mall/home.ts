@@ -51,12 +51,17 @@ export function useHome() {
       }),
     { key: 'shopList', picture: 'shopPhoto' },
   )
+  async function shopsAndGoodsPage() {
+    await shops.reload()
+    // Most taps lead there.
+    void fetchAhead('packages/mall/goodsDetail/goodsDetail')
+  }
   let shopsTimer = 0
   async function reloadNewGoodsAndShops() {
     await newGoods.reload()
     clearTimeout(shopsTimer)
     // The shops leave the line to what the first screen needs more.
-    shopsTimer = window.setTimeout(shops.reload, newGoods.failed ? 0 : 1500)
+    shopsTimer = window.setTimeout(shopsAndGoodsPage, newGoods.failed ? 0 : 1500)
   }
 
   /** The endless list at the foot: some subjects follow each page of goods. */
@@ -90,8 +95,6 @@ export function useHome() {
     else hotGoods.clear()
     await goods.reload()
     await subjects.reload()
-    // Most taps lead there.
-    void fetchAhead('packages/mall/goodsDetail/goodsDetail')
   }
 
   /** Asks again for what has not come: the goods first, the rest once they are here. */
