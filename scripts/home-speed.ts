@@ -6,7 +6,7 @@ import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { finish, newPhone, serveApp, slowLine, slowProcessor } from './slowPhone'
 
-const { DIST: dist = 'dist', ROUNDS: rounds = 9 } = process.env
+const { DIST: dist = 'dist', ROUNDS: rounds = 15 } = process.env
 const users = { visitor: '', member: '13800000001' }
 
 /** What is there once a block is filled, its pictures included. */
@@ -68,7 +68,7 @@ const median = (times: number[]) => times.toSorted((one, other) => one - other)[
 /** Everything that a start loads and shows, and what moves while the user goes down. */
 async function watchStart(page: Page, url: string) {
   const kilobytes = await open(page, url)
-  await page.waitForFunction(() => (window as any as Watched).seen.goods)
+  await page.waitForFunction(() => (window as any as Watched).seen.categories)
   // What comes later, such as the page of goods, holds up nobody.
   const { Script: script = 0, Stylesheet: styles = 0 } = kilobytes
   await page.waitForTimeout(5000)
@@ -83,7 +83,7 @@ async function watchStart(page: Page, url: string) {
   console.log('  filled, in ms:', seen)
   console.log('  loaded, in KB:', kilobytes)
   console.log('  moved:', moved)
-  console.log(`  until the goods stood: ${script.toFixed()} KB of script, ${styles.toFixed()} KB of styles`)
+  console.log(`  until the categories stood: ${script.toFixed()} KB of script, ${styles.toFixed()} KB of styles`)
   return { script, styles, moved: moved.length }
 }
 
