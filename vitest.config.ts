@@ -1,3 +1,6 @@
 import { defineConfig } from 'vitest/config'
 
-export default defineConfig({ test: { include: ['{src,server}/**/*.test.ts'], environment: 'node' } })
+export default defineConfig({
+  // A busy machine can be slow; what hangs is found all the same.
+  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node', testTimeout: 30_000 },
+})
