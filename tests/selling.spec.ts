@@ -138,3 +138,26 @@ test('a reason to return goods is added, changed and switched off', async ({ ope
   await expect(top(page).locator('article').filter({ hasText: '一直没发货' })).toBeVisible()
   expect(entry('等得太久')).toBeUndefined()
 })
+
+test('promises are kept by kind, which only administrators choose', async ({ open, platform }) => {
+  const page = await open('/packages/me/myPromise/myPromise?role=admin', admin)
+  await tab(page, /待审核/).click()
+  await button(page, '筛选').click()
+  await button(page, '服务承诺').click()
+  await button(page, '确定').click()
+  await expect(top(page).locator('article').filter({ hasText: '90天质保' }).first()).toBeVisible()
+  const asked = { type: 'SERVICE_SERVE_PROMISE', role: 'admin' }
+  expect(lastQuery(platform, '/mall/user/my/dict')).toEqual({ ...asked, verifyStatus: '2' })
+  expect(lastQuery(platform, '/mall/user/promise/verify/group')).toEqual(asked)
+
+  await button(page, '添加').click()
+  await top(page).getByRole('radio', { name: '商品承诺' }).click()
+  await top(page).getByPlaceholder('请填写标题').fill('破损包退')
+  await top(page).getByPlaceholder('请详细描述承诺的内容').fill('签收时破损，当场退款')
+  await button(page, '提交').click()
+  await expect(button(page, '添加')).toBeVisible()
+  expect(platform.log.findLast(({ path }) => path === '/mall/user/add/dict')!.body).toMatchObject({
+    type: 'PRODUCT_SERVE_PROMISE',
+    role: 'admin',
+  })
+})

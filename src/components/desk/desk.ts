@@ -23,7 +23,7 @@ export interface Desk<Row> {
   /** The button below. */
   add?: { text: string; open: () => unknown }
   /** Status tabs, asked for again whenever the list is, since they count. */
-  tabs?: () => Promise<FilterTab[] | undefined>
+  tabs?: (chosen: FilterRecord) => Promise<FilterTab[] | undefined>
   /** The groups of the filter popup. */
   filters?: SearchFilter[] | (() => Promise<SearchFilter[]>)
   /** Whether the popup offers a range of time. */
