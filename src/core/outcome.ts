@@ -25,6 +25,13 @@ export async function done(call: Promise<Reply<number>>) {
   return Number((await payload(call)) ?? 0) > 0
 }
 
+/** The same for the calls that are answered with nothing that counts: what was not refused is done. */
+export const accepted = (call: Promise<Reply<unknown>>) =>
+  call.then(
+    reply => !(reply instanceof Refusal),
+    () => false,
+  )
+
 /** Runs one action at a time: a tap during the first does nothing. */
 export function useBusy() {
   const busy = ref(false)

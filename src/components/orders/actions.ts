@@ -1,0 +1,73 @@
+/** What a buyer can do with an order, on its card in a list as on its own page. */
+import { reactive, ref } from 'vue'
+import { cartAddBatch } from '../../api/cart'
+import { buyAgain, cancelOrder, confirmOrder, deleteOrder } from '../../api/orders'
+import { useNavigation } from '../../core/navigation'
+import { accepted, payload, useBusy } from '../../core/outcome'
+import type { Reply } from '../../core/request'
+import { showConfirmModal } from '../../store/modal'
+import { usePayment } from '../../store/payment'
+import type { CartLine } from '../../types/cart'
+import type { BuyAgainLine, BuyAgainReply, MallOrder } from '../../types/orders'
+
+/** Some goods of a past order are sold out: `toast-popup` asks what to do. */
+export interface SoldOut extends Pick<MallOrder, 'adminId' | 'shopId'> {
+  noSaleCounts: BuyAgainReply['noSaleCounts']
+  list: BuyAgainLine[]
+  /** What can still be bought. */
+  addCarList: CartLine[]
+}
+
+export type OrderStep = 'pay' | 'cancel' | 'receive' | 'remove'
+
+/** `after` hears of each step that was taken, and of a payment paid or not. */
+export function useOrderActions(order: () => MallOrder, after: (step: OrderStep) => unknown) {
+  const { route } = useNavigation()
+  const { busy, run } = useBusy()
+  const payBill = usePayment(() => after('pay'))
+  const step = (name: OrderStep, content: string, call: (order: MallOrder) => Promise<Reply<number>>) => () =>
+    run(async () => {
+      if ((await showConfirmModal({ title: '注意', content })) && (await accepted(call(order())))) await after(name)
+    })
+
+  const soldOut = ref<SoldOut>()
+  const isAsking = ref(false)
+  async function addToCart(lines: CartLine[]) {
+    if (!(await accepted(cartAddBatch(lines)))) return
+    isAsking.value = false
+    await route({ url: '/packages/mall/cart/cart' })
+  }
+
+  return reactive({
+    busy,
+    pay: () => run(async () => payBill(order().billOrderId)),
+    /** All orders of its bill go with it. */
+    cancel: step('cancel', '确认取消该订单?', ({ billOrderId }) => cancelOrder(billOrderId)),
+    receive: step('receive', '确认收货?', ({ id }) => confirmOrder(id)),
+    remove: step('remove', '确认删除该订单？', ({ billOrderId, id }) => deleteOrder(billOrderId, id)),
+
+    soldOut,
+    isAsking,
+    buyAgain: () =>
+      run(async () => {
+        const { adminId, shopId, orderSn } = order()
+        const { noSaleCounts, list = [] } = (await payload(buyAgain(orderSn))) ?? {}
+        if (!noSaleCounts) return
+        const addCarList = list
+          .filter(({ isSaleable }) => isSaleable)
+          .map(({ productId, skuId }) => ({ productId, quantity: 1, sellerId: null, skuId }))
+        if (noSaleCounts === '0') return addToCart(addCarList)
+        soldOut.value = {
+          noSaleCounts,
+          list: list.filter(({ isSaleable }) => !isSaleable),
+          addCarList,
+          adminId,
+          shopId,
+        }
+        isAsking.value = true
+      }),
+    /** Puts what is left of the order into the cart, or nothing of it. */
+    handle: (_: boolean, lines?: CartLine[]) =>
+      run(async () => (lines ? addToCart(lines) : void (isAsking.value = false))),
+  })
+}
