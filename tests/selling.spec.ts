@@ -12,19 +12,21 @@ function lastQuery({ log }: PlatformServer, path: string) {
   return query
 }
 
-test('goods are sent in parts: each way asks for what it needs, and the ticked lines go', async ({
+test('goods are sent in parts, each way asks for what it needs, and a lost answer sends nothing twice', async ({
   open,
   platform,
 }) => {
   const { orders, people } = platform.world
-  const order = orders.all.find(
-    ({ shop, lines, parcels }) =>
-      shop.memberId === people.byPhone(owner)!.id && lines.length === 3 && parcels.length === 1,
-  )!
-  const page = await open(
-    `/packages/me/sendGoods/sendGoods?billOrderId=${order.bill.billOrderId}&orderId=${order.id}`,
-    owner,
+  const own = orders.all.filter(({ shop }) => shop.memberId === people.byPhone(owner)!.id)
+  const order = own.find(({ lines, parcels }) => lines.length === 3 && parcels.length === 1)!
+  const waiting = own.filter(({ status }) => status === 1).length
+  const page = await open('/packages/me/productOrder/productOrder?role=business', owner)
+  await expect(tab(page, /待发货/)).toContainText(String(waiting))
+  await page.evaluate(
+    query => (location.hash = `/packages/me/sendGoods/sendGoods?${query}`),
+    `billOrderId=${order.bill.billOrderId}&orderId=${order.id}`,
   )
+
   const choose = async (way: string) => {
     await top(page).locator('.choice-field button').click()
     await page.locator('.van-picker').getByText(way).click()
@@ -43,14 +45,19 @@ test('goods are sent in parts: each way asks for what it needs, and the ticked l
   await toast(page, '请填写快递公司或快递单号')
   await top(page).getByPlaceholder('请填写快递单号').fill('SF100')
 
-  await top(page).getByRole('button', { name: '展开' }).click()
-  for (const place of [0, 1]) await top(page).getByRole('checkbox').nth(place).click()
-  await top(page).getByRole('button', { name: '收起' }).click()
+  // All are ticked at first, those that were sent before too.
+  await top(page).getByRole('checkbox').click()
   platform.faults.set('/mall/order/send/out', { refuse: '稍后再试', times: 1 })
   await button(page, '确定').click()
   await toast(page, '稍后再试')
+  await page.route('**/mall/order/send/out', async call => {
+    await call.fetch()
+    await call.abort()
+  })
   await button(page, '确定').click()
-  await expect.poll(() => order.parcels[1]).toMatchObject({ lineIds: [order.lines[2].id], deliverySn: 'SF100' })
+  await expect(tab(page, /待发货/)).toContainText(String(waiting - 1))
+  expect(order.parcels).toHaveLength(2)
+  expect(order.parcels[1]).toMatchObject({ lineIds: order.lines.slice(1).map(({ id }) => id), deliverySn: 'SF100' })
 })
 
 test('a desk of refunds begins with its own kind; a state replaces that, and the kind a state', async ({
