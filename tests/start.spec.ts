@@ -5,20 +5,18 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
   await page.goto('/')
   await page.getByRole('button', { name: '跳过' }).click()
   await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
-  await page.screenshot({ path: '.cache/a.png' })
   for (const tab of ['服务', '消息', '商学院', '我的']) {
     await page.getByRole('button', { name: tab, exact: true }).click()
     await expect(page.getByRole('button', { name: tab, exact: true })).toHaveAttribute('aria-current', 'page')
   }
-  await expect(page.getByText('登录 / 注册')).toBeVisible()
-  await page.screenshot({ path: '.cache/b.png' })
+  await expect(page.getByText('点击登录')).toBeVisible()
   await page.reload()
-  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  await expect(page.getByText('点击登录')).toBeVisible()
 })
 
 test('a login by password survives a restart and a logout leaves nothing behind', async ({ open, platform }) => {
   const page = await open('/pages/me/me')
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   await page.getByPlaceholder('请输入手机号码').fill('13800000011')
   await page.getByPlaceholder('请输入密码').fill('wrong1')
   await page.getByRole('button', { name: '登录', exact: true }).click()
@@ -30,13 +28,14 @@ test('a login by password survives a restart and a logout leaves nothing behind'
   await page.getByPlaceholder('请输入密码').fill('abc123')
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await expect(page.getByText('赵全能 & 家人')).toBeVisible()
-  await expect(page.getByText('创客')).toBeVisible()
+  await expect(page.getByText('创客', { exact: true })).toBeVisible()
   await page.reload()
   await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 
+  await top(page).locator('.trigger').click()
   await page.getByText('退出登录').click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  await expect(page.getByText('点击登录')).toBeVisible()
   expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([])
   expect(platform.log.some(call => JSON.stringify(call.query).includes('abc123'))).toBe(false)
 })
@@ -118,7 +117,7 @@ test('a login leads back to what was being bought, and a declined one to where t
 
 test('a line that breaks is no wrong password, and nobody is half logged in', async ({ open, platform }) => {
   const page = await open('/pages/me/me')
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   for (const path of ['/mall/login/byPass', '/mall/user/ssoinfo']) {
     platform.faults.set(path, { drop: true })
     await logIn(page, '13800000001')

@@ -18,6 +18,8 @@ export const pageAddress = (url = location.hash.slice(1)) => `${website}/#${url}
 export const agreementUrl: string = import.meta.env.VITE_AGREEMENTS ?? `${proBaseUrl || location.origin}/agreements`
 /** The platform's mini program, which takes payments and shows shared goods. */
 export const miniProgramId: string = import.meta.env.VITE_MINI_PROGRAM ?? ''
+/** Who answers as customer service; without the setting the administrator of the local server. */
+export const serviceAccount = Number(import.meta.env.VITE_SERVICE_ACCOUNT ?? 1033)
 /** The app's id in the App Store. */
 export const appStoreId: string = import.meta.env.VITE_APP_STORE_ID ?? ''
 /** Who draws pictures of maps: an address with `{latitude}` and `{longitude}` in it. Without one there are none. */
