@@ -33,3 +33,7 @@ export function checkVersion(version: string, than: string) {
   )
   return different !== undefined && (left[different] ?? 0) > (right[different] ?? 0)
 }
+
+/** The words of a formatted text, for an excerpt. */
+export const plainText = (html?: string | null) =>
+  new DOMParser().parseFromString(html ?? '', 'text/html').body.textContent?.trim() ?? ''

@@ -1,0 +1,62 @@
+import { expect, test, top } from './app'
+
+const member = '13800000001'
+
+test('rules are narrowed by tab, words, role or category, and stand without a line as they were last', async ({
+  open,
+  platform,
+}) => {
+  const page = await open('/pages/businessSchoolRule/businessSchoolRule', member)
+  const asked = () => platform.log.filter(({ path }) => path === '/mall/college/rules').map(({ query }) => query)
+  const rows = top(page).locator('.rule')
+  await expect(rows.first()).toBeVisible()
+
+  const box = top(page).getByRole('search')
+  await top(page).getByRole('tab', { name: '全部规则' }).click()
+  await box.getByRole('textbox').fill('规范')
+  await box.getByRole('button', { name: '搜索' }).click()
+  await expect(box.getByRole('textbox')).toHaveValue('')
+  await expect.poll(() => asked().at(-1)).toMatchObject({ keywords: '规范', pageNum: '1' })
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect.poll(() => asked().at(-1)).toMatchObject({ keywords: '规范', pageNum: '2' })
+
+  await top(page).getByRole('button', { name: '创客' }).click()
+  await expect.poll(() => asked().at(-1)).toMatchObject({ role: 'seller' })
+  await top(page).getByRole('button', { name: '选择' }).click()
+  await page.getByRole('button', { name: '服务规则' }).click()
+  await page.locator('.van-popup').getByRole('button', { name: '关闭' }).click()
+  await top(page).getByRole('tab', { name: '必读规则' }).click()
+  await expect.poll(() => asked().at(-1)).toMatchObject({ role: 'seller', selectType: 'NEED' })
+  expect(asked().at(-1)?.subjectId).toBeUndefined()
+  expect(asked().at(-1)?.keywords).toBeUndefined()
+
+  const first = await rows.first().locator('h3').textContent()
+  await page.waitForTimeout(2500) // The copy is written two seconds after the load.
+  platform.faults.set('/mall/college/rules', { drop: true })
+  await page.reload()
+  await expect(rows.first()).toContainText(first!)
+})
+
+test('a reader likes an article, comments, and answers an answer', async ({ open, platform }) => {
+  const page = await open('/packages/service/businessSchool/businessSchool', member)
+  await top(page).locator('.card').first().click()
+  const like = top(page).getByRole('button', { name: '点赞' })
+  const count = Number(await like.textContent())
+  platform.faults.set('/mall/college/article/thumbup', { refuse: '太快了', times: 1 })
+  await like.click()
+  await expect(page.getByText('太快了')).toBeVisible()
+  await expect(like).toHaveText(String(count))
+  await like.click()
+  await expect(like).toHaveText(String(count + 1))
+
+  await top(page).getByRole('textbox').fill('很有用')
+  await top(page).getByRole('button', { name: '发布' }).click()
+  await expect(top(page).locator('.comment-item').first()).toContainText('很有用')
+
+  await top(page).locator('.comment-item', { hasText: '1回复' }).first().getByText('1回复').click()
+  const thread = page.locator('.van-popup')
+  await thread.getByRole('button', { name: '回复' }).first().click()
+  await thread.getByPlaceholder(/^回复 {2}/).fill('同意')
+  await thread.getByRole('button', { name: '发布' }).click()
+  await expect(thread.locator('.comment-item', { hasText: '同意' }).getByAltText('回复')).toBeVisible()
+})
