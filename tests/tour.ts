@@ -39,6 +39,19 @@ function toSend({ orders, people }: World) {
 }
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
+/** The shopper's order in that state that the workman has, with its last application for a refund. */
+const held = (wanted: Service) => (world: World) => {
+  const {
+    orderId,
+    workman: holder,
+    refunds,
+  } = world.serviceOrders
+    .all()
+    .find(
+      order => order.status === wanted && order.member.phone === shopper && order.workman?.member.phone === workman,
+    )!
+  return `orderId=${orderId}&workmanId=${holder!.workmanId}&applyId=${refunds.at(-1)?.id}`
+}
 
 const talk = ({ people, chats }: World) => {
   const [{ otherId, ownId }] = chats.latest([people.byPhone(shopper)!.id])
@@ -124,6 +137,7 @@ export const tour: Stop[] = [
   ['packages/service/contentDetail/contentDetail', shopper, ({ school }) => `articleId=${school.articles[0].id}`],
   ['packages/service/dispatchOrder/dispatchOrder', shopper, 'current=0'],
   ['packages/service/lableMore/lableMore', shopper],
+  ['packages/service/evaluate/evaluate', shopper, held(Service.SERVICE_FINISHED)],
   ['packages/service/localhost/localhost', shopper],
   ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
   ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
