@@ -37,6 +37,13 @@ function toSend({ orders, people }: World) {
   )!
   return `billOrderId=${bill.billOrderId}&orderId=${id}`
 }
+/** An order that its buyer got in two parcels. */
+function inParcels(world: World) {
+  const { id, bill } = world.orders.all.find(
+    ({ parcels, memberId }) => parcels.length > 1 && memberId === buyer(world).id,
+  )!
+  return `billOrderId=${bill.billOrderId}&orderId=${id}`
+}
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 /** The shopper's order in that state that the workman has, with its last application for a refund. */
@@ -98,6 +105,7 @@ export const tour: Stop[] = [
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/merchantCenter/merchantCenter', allRounder],
   ['packages/me/message/message', shopper],
+  ['packages/me/orderDetail/orderDetail', shopper, inParcels],
   ['packages/me/orderList/orderList', shopper, 'current=0'],
   ['packages/me/productOrder/productOrder', brand, 'role=business'],
   ['packages/me/reason/reason', admin, 'role=admin'],

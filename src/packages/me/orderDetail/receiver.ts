@@ -1,0 +1,22 @@
+import type { RouteOptions } from '../../../core/navigation'
+import type { MallOrder } from '../../../types/orders'
+import { addressParts } from '../../../utils/address'
+
+/** The way to the page on which an order gets another receiver. */
+export const receiverChange = (order: MallOrder): RouteOptions => ({
+  url: '/packages/me/changeAddress/changeAddress',
+  params: {
+    orderSn: order.orderSn,
+    orderId: order.id,
+    regionCh: order.regionCh,
+    detailAddress: order.receiverDetailAddress,
+    name: order.receiverName,
+    phone: order.receiverPhone,
+  },
+})
+
+/** Where it goes, in one line. */
+export function placeOf({ regionCh, receiverDetailAddress: detailAddress }: MallOrder) {
+  const { region, street } = addressParts({ regionCh, detailAddress })
+  return region + street
+}
