@@ -1,3 +1,4 @@
+import type { ArticleForm } from '../src/types/school'
 import { expect, test, top } from './app'
 
 const member = '13800000001'
@@ -59,4 +60,33 @@ test('a reader likes an article, comments, and answers an answer', async ({ open
   await thread.getByPlaceholder(/^回复 {2}/).fill('同意')
   await thread.getByRole('button', { name: '发布' }).click()
   await expect(thread.locator('.comment-item', { hasText: '同意' }).getByAltText('回复')).toBeVisible()
+})
+
+test('a changed post keeps its goods, asks before it goes through the audit again, and survives a refusal', async ({
+  open,
+  platform,
+}) => {
+  const page = await open('/packages/me/post/post?role=seller&userType=3', '13800000003')
+  const visible = top(page).getByRole('switch').first()
+  platform.faults.set('/mall/college/pub/article/', { refuse: '请稍后再试', times: 1 })
+  await visible.click()
+  await expect(page.getByText('请稍后再试')).toBeVisible()
+  await expect(visible).toBeChecked()
+
+  const post = top(page).locator('.card', { hasText: '审核通过' }).first()
+  await post.locator('h3').click()
+  await expect(top(page).locator('.card, .edit-form').getByRole('img').first()).toBeVisible()
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await page.getByText('编辑').click()
+  const name = top(page).getByRole('textbox').first()
+  await name.fill('开店第一周')
+  platform.faults.set('/mall/college/add/article', { refuse: '内容太短', times: 1 })
+  for (const answer of ['内容太短', '']) {
+    await top(page).getByRole('button', { name: '提交' }).click()
+    await page.getByRole('button', { name: '确认' }).click()
+    if (answer) await expect(page.getByText(answer)).toBeVisible()
+  }
+  await expect(top(page).locator('.card', { hasText: '开店第一周' })).toContainText('待审核')
+  const sent = platform.log.filter(({ path }) => path === '/mall/college/add/article').at(-1)!.body as ArticleForm
+  expect(sent.productIds.split(',').length).toBeGreaterThan(1)
 })
