@@ -34,7 +34,7 @@ test('one record is chosen: found on a later page, cleared by a second tap, canc
   await expect(sheet(page).getByRole('radio', { name: own[0].qualiName })).toBeChecked()
   await sheet(page).getByText(own[0].qualiName).click()
   await sheet(page).getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('["company","",""]')).toBeVisible()
+  await expect(page.getByText('["company","","",""]')).toBeVisible()
   await expect(field).toHaveText('请选择')
 })
 

@@ -1,5 +1,5 @@
 /** The lists from which forms choose records: what each is asked with, and how its rows show themselves. */
-import { myBrands, myCompanys, myDict, myUsers } from '../../api/audit'
+import { getBrands, myBrands, myCompanys, myDict, myUsers } from '../../api/audit'
 import { regionLib } from '../../api/mall'
 import { feeSelect } from '../../api/finance'
 import { activityParticipantInfo, admingetActivitys, collectProduct, getCoupons } from '../../api/marketing'
@@ -126,6 +126,11 @@ export const kinds = {
   shareProduct: from(({ pageNum, keywords }) => showcase({ pageNum, keywords }), showcaseRow),
   brand: from(
     ({ pageNum, keywords, role }) => myBrands(pageNum, undefined, undefined, undefined, keywords, role || undefined),
+    ({ brandId, name, logo }) => ({ id: brandId, name, picture: logo }),
+  ),
+  /** Brands that anybody may sell. */
+  poolBrand: from(
+    ({ pageNum, keywords }) => getBrands(pageNum, undefined, keywords),
     ({ brandId, name, logo }) => ({ id: brandId, name, picture: logo }),
   ),
   regionLib: from(

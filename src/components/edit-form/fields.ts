@@ -3,6 +3,8 @@ import type { SelectOption } from '../../types/options'
 import type { CheckboxSettings } from '../chooser/checkbox-selector.vue'
 import type { RadioSettings } from '../chooser/radio-selector.vue'
 import type { PickerMode } from '../picker/h-picker.vue'
+import type { PathSettings } from '../picker/path-tags.vue'
+import type { PictureGuide } from '../upload/picture-guide.vue'
 
 /** What a value has to fulfil, and what the user reads when it does not. The first that fails is shown. */
 export type Rule<Form> = [holds: (value: any, record: Form) => unknown, message: string]
@@ -16,6 +18,8 @@ type Control =
   | { type: 'amount'; maxlength?: number }
   | { type: 'switch' }
   | { type: 'options'; options: SelectOption[] }
+  /** The same for a choice on which much of the form hangs: a card for each, side by side. */
+  | { type: 'cards'; options: (SelectOption & { note?: string })[] }
   | { type: 'picker'; mode: PickerMode; list?: object[]; valKey?: string; labelKey?: string; defaultText?: string }
   /** One record of a list, by its id; `name` is what the form knows it by. */
   | { type: 'record'; choose: Omit<RadioSettings, 'defaultSelect'>; name?: string }
@@ -29,6 +33,8 @@ type Control =
       serviceId?: number
       shopIds?: string
     }
+  /** Any number of leaves of a tree, as `PathTag` records. */
+  | ({ type: 'paths' } & PathSettings)
   /** Formatted text. */
   | { type: 'html' }
   /** Addresses with commas between. */
@@ -37,6 +43,8 @@ type Control =
       count: number
       /** The first new picture takes the place of all that were stored. */
       replace?: boolean
+      /** Stands in the place of a picture that is still to come, and says what it must show. */
+      guide?: PictureGuide
     }
   /** A list of records of its own, each in a card that folds to one line. The slot of its name stands below their fields. */
   | {
@@ -68,13 +76,15 @@ export type FormField<Form = any> = Control & {
   /** Stands beside its neighbours, three to a line; in entries only. */
   third?: boolean
   placeholder?: string
-  /** Small print below the control. */
+  /** Small print below the control, with bold parts like the `intro`. */
   note?: string
   /** Marked as required; without saying so, when it has to be `filled`. */
   required?: boolean
   rules?: Rule<Form>[]
   /** What stands here follows from another field. */
   locked?: boolean
+  /** What else changes in the record together with this value. Of a chosen record it gets the name and picture too. */
+  also?: (value: any, chosen?: { name: string; picture: string }) => object
   /** Can be changed while the record is only shown; that starts the editing of an audited one. */
   open?: boolean
 }

@@ -1,0 +1,52 @@
+/** A brand that a shop sells: taken from the platform's pool, or its own. */
+import type { ShopBrand } from '../../types/onboarding'
+import { filled, type FormField } from '../edit-form/fields'
+
+export const isFromPool = ({ proxy }: Pick<ShopBrand, 'proxy'>) => Number(proxy) === 1
+/** What a brand of the other kind begins with. */
+export const unnamed = { name: '', logo: '', relBrandId: undefined }
+
+interface Wording {
+  pool: string
+  papers: string
+  noName: string
+  /** Whether an own brand needs its papers too. */
+  ownPapers: boolean
+  papersCount: number
+}
+
+/** The name or the pool brand, the logo, and the papers. */
+export const brandFields = (brand: ShopBrand, wording: Wording): FormField<ShopBrand>[] => {
+  const isPool = isFromPool(brand)
+  const name: FormField<ShopBrand> = isPool
+    ? {
+        key: 'relBrandId',
+        label: wording.pool,
+        type: 'record',
+        choose: { type: 'poolBrand', placeholder: '请选择品牌', searchHint: '请输入品牌名' },
+        name: brand.name,
+        also: (_, chosen) => ({ name: chosen?.name, logo: chosen?.picture }),
+        required: true,
+        rules: [[(_, { name }) => filled(name), wording.noName]],
+      }
+    : { key: 'name', label: '品牌名称', placeholder: '请填写品牌名称', rules: [[filled, wording.noName]] }
+  const logo: FormField<ShopBrand> = {
+    key: 'logo',
+    label: 'logo图片',
+    type: 'pictures',
+    count: 1,
+    replace: true,
+    locked: isPool,
+    rules: [[filled, '请上传品牌logo']],
+  }
+  const papers: FormField<ShopBrand> = {
+    key: 'qualificationPic',
+    label: wording.papers,
+    type: 'pictures',
+    count: wording.papersCount,
+    replace: true,
+    rules: isPool || wording.ownPapers ? [[filled, '请上传授权资质']] : [],
+  }
+  // The logo of a pool brand comes with its name.
+  return isPool && !brand.logo ? [name, papers] : [name, logo, papers]
+}
