@@ -28,6 +28,22 @@ const agreements: Record<string, { title: string; chapters: string[] }> = {
       '我们不会向无关的第三方出售您的个人信息；物流与服务商只得到履约所需的部分。',
     ],
   },
+  194: {
+    title: '朔棠集平台会员协议',
+    chapters: [
+      '会员年卡自支付成功之日起一年内有效，续费从原有效期结束时起算。',
+      '会员价、生日礼与运费减免只限本人账号使用，不可转让。',
+      '开通后七天内未使用任何权益的，可以申请全额退款。',
+    ],
+  },
+  193: {
+    title: '朔棠集平台创客服务协议',
+    chapters: [
+      '创客年卡自支付成功之日起一年内有效，有效期内可以推广平台商品并获得佣金。',
+      '佣金按成交金额计算，买家退款的订单不计佣金。',
+      '推广时应如实介绍商品，不得虚假宣传或骚扰他人。',
+    ],
+  },
 }
 
 /** The accounts that the sample provider offers; the newest are bound to nobody yet. */

@@ -10,12 +10,13 @@ export interface PageResults extends Record<string | symbol, unknown> {
 export const $bus = mitt<PageResults>()
 
 /** The app-wide channel: a name carries one listener, the latest. */
-const listeners = new Map<string, (data?: any) => void>()
+const listeners = new Map<string, (data?: any) => unknown>()
 export const appEvents = {
-  $on: (name: string, listener: (data?: any) => void) => void listeners.set(name, listener),
-  $emit: (name: string, data?: unknown) => listeners.get(name)?.(data),
+  $on: (name: string, listener: (data?: any) => unknown) => void listeners.set(name, listener),
+  /** Answers what the listener does, so that one may wait for it. */
+  $emit: (name: string, data?: unknown): unknown => listeners.get(name)?.(data),
   /** Removes the listener, unless a newer one has taken its place. */
-  $off(name: string, listener?: (data?: any) => void) {
+  $off(name: string, listener?: (data?: any) => unknown) {
     if (!listener || listeners.get(name) === listener) listeners.delete(name)
   },
 }
