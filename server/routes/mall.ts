@@ -258,6 +258,8 @@ function recommended(call: Call) {
   const { goods } = call.world
   const rows = wanted(call, goods.forSale())
   const isPromoting = call.text('selectType') === 'SELL'
+  // Members pay less where a promoter would earn.
+  if (call.text('selectType') === 'VIP') return rows.filter(one => one.commissionRate)
   const earnings = (one: Goods) => goods.price(one) * one.commissionRate
   return isPromoting ? rows.sort((one, other) => earnings(other) - earnings(one)) : rows
 }

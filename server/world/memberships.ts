@@ -33,15 +33,15 @@ interface Opening {
 const equities: Record<CardType, string> = {
   [UserType.vip]: `
 gift-box 会员专享价 全场商品享会员折扣
-milk-tea 生日礼 生日当月领取专属礼券
-toolbox 服务优惠 到家服务享会员价
+watch 限时秒杀 秒杀提前十分钟
+suitcase 极速退款 退货寄出即可退款
 bouquet 节日福利 节日商品提前购买
-headphones 专属客服 七天在线，优先接待
+umbrella 运费减免 指定商品免运费
 coffee 会员活动 优先报名线下活动
 cake 积分加倍 购物积分双倍累计
-suitcase 极速退款 退货寄出即可退款
-umbrella 运费减免 指定商品免运费
-watch 限时秒杀 秒杀提前十分钟`,
+toolbox 服务优惠 到家服务享会员价
+milk-tea 生日礼 生日当月领取专属礼券
+headphones 专属客服 七天在线，优先接待`,
   [UserType.seller]: `
 gift-box 自购省钱 自己购买立减佣金
 phone 分享赚钱 好友下单即得佣金

@@ -3,6 +3,7 @@ import { getBrands, myBrands, myCompanys, myDict, myUsers } from '../../api/audi
 import { regionLib } from '../../api/mall'
 import { feeSelect } from '../../api/finance'
 import { activityParticipantInfo, admingetActivitys, collectProduct, getCoupons } from '../../api/marketing'
+import { getWarehouse } from '../../api/profile'
 import { getPostLabelContent, getPostLabels } from '../../api/school'
 import { getServiceSku, serviceList } from '../../api/services'
 import { getFreights, getProduct, myShops } from '../../api/shopkeeping'
@@ -167,6 +168,11 @@ export const kinds = {
   user: from(
     ({ pageNum, keywords }) => myUsers(pageNum, undefined, undefined, keywords),
     ({ adminId, nickName, icon, typeCh }) => ({ id: adminId, name: nickName, picture: icon, note: typeCh }),
+  ),
+  /** The bases from which areas are served, known by the code of their region. */
+  warehouse: from(
+    ({ pageNum, keywords }) => getWarehouse(pageNum, keywords),
+    ({ region, userName, userPhoto, name }) => ({ id: region, name: userName, picture: userPhoto, note: name }),
   ),
   fee: from(feeSelect, ({ value, name }) => ({ id: value, name })),
 }
