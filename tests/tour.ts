@@ -44,6 +44,8 @@ function inParcels(world: World) {
   )!
   return `billOrderId=${bill.billOrderId}&orderId=${id}`
 }
+const refund = (world: World) =>
+  `applyId=${world.afterSales.all.find(({ memberId, carrier }) => carrier && memberId === buyer(world).id)!.id}`
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 /** The shopper's order in that state that the workman has, with its last application for a refund. */
@@ -110,6 +112,9 @@ export const tour: Stop[] = [
   ['packages/me/auditCenter/auditCenter', administrator],
   ['packages/me/auditCenter/auditCenter', administrator],
   ['packages/me/brandPool/brandPool', admin],
+  ['packages/me/afterSalesApplication/afterSalesApplication', shopper],
+  ['packages/me/afterSalesDetail/afterSalesDetail', shopper, refund],
+  ['packages/me/afterSalesInfo/afterSalesInfo', shopper, 'orderItemId=1&orderSn=1'],
   ['packages/me/businessAgreeRefund/businessAgreeRefund', brand, 'orderItemId=1&type=0&price=39.8'],
   ['packages/me/businessRejectRefund/businessRejectRefund', brand, 'orderItemId=1'],
   ['packages/me/brandCenter/brandCenter', allRounder],
@@ -135,6 +140,7 @@ export const tour: Stop[] = [
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
   ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
   ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
+  ['packages/me/sendInfo/sendInfo', shopper, 'id=1&orderItemId=1&orderSn=1'],
   ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
   ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
   ['packages/me/workerCenter/workerCenter', allRounder],
