@@ -46,6 +46,8 @@ function inParcels(world: World) {
 }
 const refund = (world: World) =>
   `applyId=${world.afterSales.all.find(({ memberId, carrier }) => carrier && memberId === buyer(world).id)!.id}`
+const finished = ({ orders, people }: World, phone: string) =>
+  orders.all.find(({ status, memberId }) => status === 3 && memberId === people.byPhone(phone)!.id)!.sn
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
 /** The shopper's order in that state that the workman has, with its last application for a refund. */
@@ -167,6 +169,7 @@ export const tour: Stop[] = [
   ['packages/me/vipCenter/vipCenter', shopper],
   ['packages/me/workerCenter/workerCenter', allRounder],
   ['packages/me/workerCenter/workerCenter', applicant],
+  ['packages/me/userContent/userContent', shopper, world => `orderSn=${finished(world, shopper)}&role=member`],
   ['packages/service/acceptance/acceptance', workman],
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],
   ['packages/service/bossOnline/bossOnline', shopper],

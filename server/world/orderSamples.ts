@@ -111,7 +111,8 @@ export function fillOrders(
 
   function praise(order: Order, count: number) {
     const [{ id, goods, sku }] = order.lines
-    for (const content of ['收到了，很新鲜，包装也仔细。', '吃了一周，味道一直很好。'].slice(0, count))
+    const said = ['收到了，和描述一样，包装也仔细。', '过了一周再来说说：还是很满意。'].slice(0, count)
+    const write = (content: string) =>
       reviews.add({
         goodsId: goods.id,
         memberId: order.memberId,
@@ -124,6 +125,7 @@ export function fillOrders(
         anonymous: false,
         attr: JSON.stringify(sku.data),
       })
+    said.forEach((content, index) => at(+order.createTime + (10 + index) * hour, () => write(content)))
   }
 
   // The first accounts have bought so much that every tab of their lists has several pages.
