@@ -62,3 +62,13 @@ export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: stri
 /** The screen on top: those below it, and the one that is just leaving, are still there. */
 export const top = (page: Page) => page.locator('.screen:not([inert], .slide-leave-active)')
 export { expect } from '@playwright/test'
+
+/** Pulls the page down by a finger. */
+export async function pullDown(page: Page) {
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 20, y }] : [] })
+  await touch('touchStart', 300)
+  for (const y of [350, 400, 450, 500, 550]) await touch('touchMove', y)
+  await touch('touchEnd')
+}

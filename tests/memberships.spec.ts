@@ -1,17 +1,6 @@
-import type { Page } from '@playwright/test'
-import { expect, test, top } from './app'
+import { expect, pullDown, test, top } from './app'
 
 const newcomer = '13800000001'
-
-/** Pulls the page down by a finger. */
-async function pull(page: Page) {
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 20, y }] : [] })
-  await touch('touchStart', 200)
-  for (const y of [240, 300, 400, 500]) await touch('touchMove', y)
-  await touch('touchEnd')
-}
 
 test('a visitor logs in, buys the member card and is a member', async ({ open, page, platform }) => {
   await open('/pages/me/me')
@@ -48,7 +37,7 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
   expect(bills.map(({ body }) => body)).toEqual([{ region: '430103', position: '430102', skuId: 6 }])
 
   await page.goBack()
-  await pull(page)
+  await pullDown(page)
   await expect(me.getByAltText('VIP')).toBeVisible()
   await me.getByRole('button', { name: '立即续费' }).click()
   await expect(top(page).getByText('会员', { exact: true })).toBeVisible()

@@ -3,7 +3,7 @@ import type { PageUrl } from '../src/core/pages'
 import type { PlatformServer } from '../server/app'
 import { bestShops } from '../server/routes/shops'
 import type { Goods } from '../server/world/goods'
-import { expect, test, top } from './app'
+import { expect, pullDown, test, top } from './app'
 
 const member = '13800000001'
 const names = (goods: Goods[]) => goods.map(({ name }) => name)
@@ -133,12 +133,7 @@ test('a pavilion shows one library, or one of its categories', async ({ open, pl
   await tab(category.name).click()
   await shows(goods.filter(one => one.category === category))
 
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] })
-  await touch('touchStart', 300)
-  for (const y of [350, 400, 450, 500, 550]) await touch('touchMove', y)
-  await touch('touchEnd')
+  await pullDown(page)
   await shows(goods)
   await expect(tab(category.name)).toHaveAttribute('aria-selected', 'false')
 
