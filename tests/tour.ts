@@ -14,6 +14,8 @@ const admin = '13800000009'
 const allRounder = '13800000011'
 /** Whose applications are in review. */
 const applicant = '13800000022'
+/** Who has begun to apply for every role. */
+const newcomer = '13800000020'
 const administrator = '13800000009'
 const buyer = ({ people }: World) => people.byPhone(shopper)!
 /** An order of a customer that the workman has, with a long story. */
@@ -112,7 +114,6 @@ export const tour: Stop[] = [
   ['packages/me/afterSaleService/afterSaleService', brand, 'role=business'],
   ['packages/me/album/album', admin],
   ['packages/me/auditCenter/auditCenter', administrator],
-  ['packages/me/auditCenter/auditCenter', administrator],
   ['packages/me/brandPool/brandPool', admin],
   ['packages/me/afterSalesApplication/afterSalesApplication', shopper],
   ['packages/me/afterSalesDetail/afterSalesDetail', shopper, refund],
@@ -120,8 +121,6 @@ export const tour: Stop[] = [
   ['packages/me/businessAgreeRefund/businessAgreeRefund', brand, 'orderItemId=1&type=0&price=39.8'],
   ['packages/me/businessRejectRefund/businessRejectRefund', brand, 'orderItemId=1'],
   ['packages/me/brandCenter/brandCenter', allRounder],
-  ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
-  ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
   ['packages/me/liveBroadcast/liveBroadcast', '13800000003', 'role=seller'],
   ['packages/me/designerCenter/designerCenter', applicant],
@@ -134,21 +133,18 @@ export const tour: Stop[] = [
   ['packages/me/orderList/orderList', shopper, 'current=0'],
   ['packages/me/post/post', '13800000003', 'role=seller&userType=3'],
   ['packages/me/productOrder/productOrder', brand, 'role=business'],
-  ['packages/me/productOrder/productOrder', brand, 'role=business'],
-  ['packages/me/reason/reason', admin, 'role=admin'],
   ['packages/me/reason/reason', admin, 'role=admin'],
   ['packages/me/openRecord/openRecord', allRounder, 'role=vip'],
   ['packages/me/openSeller/openSeller', allRounder],
+  ['packages/me/registerInfo/companyInfo/companyInfo', applicant, 'userType=2'],
+  ['packages/me/registerInfo/experienceInfo/experienceInfo', applicant, 'userType=5&role=workman'],
+  ['packages/me/registerInfo/serviceShopInfo/serviceShopInfo', applicant, 'userType=7&role=merchant'],
+  ['packages/me/registerInfo/shopInfo/shopInfo', newcomer, 'userType=2&role=business'],
+  ['packages/me/registerInfo/shopInfo/shopInfo', applicant, 'userType=2&role=business'],
   ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
-  ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
-  ['packages/me/rulesPreview/rulesPreview', '', (_, origin) => `url=${origin}/agreements&title=用户协议`],
-  ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
   ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
   ['packages/me/sendInfo/sendInfo', shopper, 'id=1&orderItemId=1&orderSn=1'],
   ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
-  ['packages/me/serverOrder/serverOrder', '13800000007', 'role=merchant'],
-  ['packages/me/workerCenter/workerCenter', allRounder],
-  ['packages/me/workerCenter/workerCenter', applicant],
   ['packages/me/workerCenter/workerCenter', allRounder],
   ['packages/me/workerCenter/workerCenter', applicant],
   ['packages/message/chatMessage/chatMessage', shopper, talk],
@@ -171,8 +167,6 @@ export const tour: Stop[] = [
   ['packages/me/sellerCenter/sellerCenter', allRounder],
   ['packages/me/statisticalData/statisticalData', allRounder],
   ['packages/me/vipCenter/vipCenter', shopper],
-  ['packages/me/workerCenter/workerCenter', allRounder],
-  ['packages/me/workerCenter/workerCenter', applicant],
   ['packages/me/userContent/userContent', shopper, world => `orderSn=${finished(world, shopper)}&role=member`],
   ['packages/service/acceptance/acceptance', workman],
   ['packages/service/acceptanceList/acceptanceList', workman, 'title=去看看'],

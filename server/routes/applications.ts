@@ -53,6 +53,10 @@ function experience(call: Call): ExperienceInfo | null {
   return { experId: id, serveTypeNameCh: names.join(';'), identify: verifyStatus, ...form }
 }
 
+/** What is sent back unchanged needs no new audit. */
+const isSame = (record: object, other: object) =>
+  Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)
+
 /** The shop of an application, with the company behind it and the brands that it brings along. */
 function saveShop(call: Call) {
   const { world, me, body } = call
@@ -74,17 +78,15 @@ function saveShop(call: Call) {
   const company = companyForm(body)
   const forms = entries.map(entry => {
     const id = Number(entry.brandId)
-    return id
-      ? {
-          id: found(
-            brands.records.find(one => one.id === id && one.memberId === owner.id),
-            '品牌',
-          ).id,
-        }
-      : { form: brandForm(call, entry) }
+    if (!id) return { form: brandForm(call, entry) }
+    const known = found(
+      brands.records.find(one => one.id === id && one.memberId === owner.id),
+      '品牌',
+    )
+    const { name, logo, qualificationPic } = known
+    return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
-  const isSame = known && Object.entries(company).every(([key, value]) => known[key as keyof typeof company] === value)
   const shop = {
     ...(old ?? {
       role,
@@ -99,8 +101,8 @@ function saveShop(call: Call) {
     organization: body.organization !== undefined && !Number(body.organization) ? (0 as const) : (1 as const),
     lal: body.lal === undefined ? (old?.lal ?? null) : String(body.lal),
     categoryIds,
-    companyId: (isSame ? known : companies.save(owner, company, known?.id)).id,
-    brandIds: forms.map(({ id, form }) => id ?? brands.save(owner, form!).id),
+    companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
+    brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),
   }
   return world.shops.save(me, shop, old?.id)
 }

@@ -7,7 +7,7 @@ import type { Applications } from './applications'
 import type { Contracts } from './contracts'
 import type { GoodsShelf } from './goods'
 import { samplePassword, type Member, type People } from './people'
-import { picture } from './pictures'
+import { picture, pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import { appliedRoles } from './roles'
 import type { School } from './school'
@@ -45,7 +45,11 @@ export function fillApplications(
       createTime: new Date(),
     })
     if (!qualifications.identityOf(member.id)) {
-      const idcard = { idcardNo: '43010219900307451X', idcardPicF: icon, idcardPicB: icon }
+      const idcard = {
+        idcardNo: '43010219900307451X',
+        idcardPicF: pictureNamed('papers/identity-front'),
+        idcardPicB: pictureNamed('papers/identity-back'),
+      }
       identities.records.push({ ...base(), name: nickname, ...idcard })
     }
     if (!qualifications.accountOf(member.id, role)) {
@@ -54,7 +58,7 @@ export function fillApplications(
     }
     if (['workman', 'designer'].includes(role) && !qualifications.experienceOf(member.id, role)) {
       const detail = '从业八年，持证上岗，细心负责。'
-      const pictures = { photo: icon, qualificationPic: picture('articles', 1) }
+      const pictures = { photo: icon, qualificationPic: pictureNamed('papers/trademark') }
       experiences.records.push({ ...base(), role, serveTypes: kinds.join(), workYears: 8, detail, ...pictures })
     }
     if ((role === 'business' || role === 'merchant') && !shops.applied(member.id, role)) {
@@ -63,13 +67,16 @@ export function fillApplications(
         qualiName: `长沙${nickname.slice(0, 3)}商贸有限公司`,
         qualificationNo: '91430102MA4L0X0X2Y',
       }
-      const papers = { qualificationPic: picture('articles', 2), bankPic: picture('articles', 3) }
+      const papers = {
+        qualificationPic: pictureNamed('papers/business-licence'),
+        bankPic: pictureNamed('papers/bank-permit'),
+      }
       companies.records.push({ ...company, qualiAddress: street, artificialPerson: nickname, ...papers })
       const brand = {
         ...base(),
         ...qualifications.brandPool[0],
         proxy: 1 as const,
-        qualificationPic: papers.qualificationPic,
+        qualificationPic: pictureNamed('papers/brand-proxy'),
       }
       if (role === 'business') brands.records.push({ ...brand, relBrandId: brand.brandId })
       shops.records.push({

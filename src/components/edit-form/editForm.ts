@@ -16,6 +16,8 @@ interface EditFormOptions<Form extends object, Row extends object> {
   load?: (id: number) => Promise<Reply<Row | { list: Row[] }>>
   /** Asks for the one record of this kind that the user has; without an id. An empty reply is a new one. */
   own?: () => Promise<Reply<Row | null>>
+  /** It is another member's, who alone can begin it: without a record there is nothing to fill in. */
+  foreign?: boolean
   /** Makes a form of the record, where the two differ. */
   read?: (row: Row) => Partial<Form>
   /** How far the audit is, for records that are audited. */
@@ -73,7 +75,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     const row = reply && ('list' in reply ? reply.list[0] : reply)
     exists.value = !!row && Object.keys(row).length > 0
     if (!exists.value) {
-      const isNew = !options.id && reply !== undefined
+      const isNew = !options.id && !options.foreign && reply !== undefined
       state.value = isNew ? 'ready' : 'failed'
       return
     }

@@ -12,10 +12,20 @@ export type Rule<Form> = [holds: (value: any, record: Form) => unknown, message:
 /** Something has been entered or chosen; 0 is something. */
 export const filled = (value: unknown) => value !== null && value !== undefined && String(value).trim() !== ''
 
+/** What is known of a record or place that was chosen, beside the value of its field. */
+export interface Chosen {
+  name?: string
+  picture?: string
+  /** Latitude and longitude, joined by a comma. */
+  lal?: string
+}
+
 type Control =
   | { type?: 'text' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
   /** Money, which stands out at the end of its line. */
   | { type: 'amount'; maxlength?: number }
+  /** An address, typed or chosen on the map; `also` gets the point of a chosen place as `lal`. */
+  | { type: 'place'; maxlength?: number }
   | { type: 'switch' }
   | { type: 'options'; options: SelectOption[] }
   /** The same for a choice on which much of the form hangs: a card for each, side by side. */
@@ -46,7 +56,7 @@ type Control =
       /** Stands in the place of a picture that is still to come, and says what it must show. */
       guide?: PictureGuide
     }
-  /** A list of records of its own, each in a card that folds to one line. The slot of its name stands below their fields. */
+  /** A list of records of its own, each in a card that folds to one line; its `rules` judge the list. The slot of its name stands below their fields. */
   | {
       type: 'entries'
       fields: FormField[] | ((entry: any) => FormField[])
@@ -67,7 +77,7 @@ export type FormField<Form = any> = Control & {
   /** The record's field. A page that draws it itself does so in the slot of this name. */
   key: keyof Form & string
   label: string
-  /** Begins a new card with this title. */
+  /** Begins a new card with this title; entries, which have cards of their own, only get the look of a title. */
   section?: string
   /** Small print below that title; what stands between two pairs of ** is bold. */
   intro?: string
@@ -83,8 +93,8 @@ export type FormField<Form = any> = Control & {
   rules?: Rule<Form>[]
   /** What stands here follows from another field. */
   locked?: boolean
-  /** What else changes in the record together with this value. Of a chosen record it gets the name and picture too. */
-  also?: (value: any, chosen?: { name: string; picture: string }) => object
+  /** What else changes in the record together with this value. */
+  also?: (value: any, chosen?: Chosen) => object
   /** Can be changed while the record is only shown; that starts the editing of an audited one. */
   open?: boolean
 }

@@ -3,7 +3,7 @@ import type { Company } from '../../types/onboarding'
 import { filled, type FormField } from '../edit-form/fields'
 import type { PictureGuide } from '../upload/picture-guide.vue'
 
-type CompanyPapers = Pick<
+export type CompanyPapers = Pick<
   Company,
   'qualiName' | 'qualificationPic' | 'bankPic' | 'qualificationNo' | 'qualiAddress' | 'artificialPerson'
 >
@@ -34,6 +34,7 @@ const permitGuide: PictureGuide = {
 }
 
 interface Differences {
+  section?: string
   /** How many pictures the licence may have. */
   licences?: number
   /** Samples show what the papers must look like. */
@@ -48,6 +49,7 @@ interface Differences {
 }
 
 export const companyFields = ({
+  section,
   licences = 6,
   guided,
   withoutAddress,
@@ -56,7 +58,7 @@ export const companyFields = ({
   address = '注册地址',
   person = '法人代表',
 }: Differences = {}): FormField<CompanyPapers>[] => [
-  { key: 'qualiName', label: name, placeholder: `请填写${name}`, rules: [[filled, '请填写企业名称']] },
+  { key: 'qualiName', section, label: name, placeholder: `请填写${name}`, rules: [[filled, '请填写企业名称']] },
   {
     key: 'qualificationPic',
     label: `营业执照(${covers})`,
