@@ -1,7 +1,7 @@
 /** Every test has the app to itself, with a platform and a world of its own behind it. */
 import { createServer as createHttpServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { test as base, type Page } from '@playwright/test'
+import { test as base, type Locator, type Page } from '@playwright/test'
 import type { PageUrl } from '../src/core/pages'
 import { createServer, type PlatformServer } from '../server/app'
 import { serve } from '../server/listener'
@@ -63,12 +63,25 @@ export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: stri
 export const top = (page: Page) => page.locator('.screen:not([inert], .slide-leave-active)')
 export { expect } from '@playwright/test'
 
-/** Pulls the page down by a finger. */
+/** A finger on the screen; without a place it is lifted. */
+async function fingerOn(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y = 0) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y }] })
+}
+
 export async function pullDown(page: Page) {
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 20, y }] : [] })
-  await touch('touchStart', 300)
-  for (const y of [350, 400, 450, 500, 550]) await touch('touchMove', y)
+  const touch = await fingerOn(page)
+  await touch('touchStart', 20, 300)
+  for (const y of [350, 400, 450, 500, 550]) await touch('touchMove', 20, y)
+  await touch('touchEnd')
+}
+
+/** Rests on a card until its mask is there. */
+export async function hold(page: Page, card: Locator) {
+  const { x, y } = (await card.boundingBox())!
+  const touch = await fingerOn(page)
+  await touch('touchStart', x + 40, y + 60)
+  await base.expect(card.getByText('不感兴趣')).toBeVisible()
   await touch('touchEnd')
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageUrl } from '../src/core/pages'
-import { expect, pullDown, test, top } from './app'
+import { expect, hold, pullDown, test, top } from './app'
 
 const centres = {
   workman: '/packages/me/workerCenter/workerCenter',
@@ -192,3 +192,40 @@ for (const [phone, missing] of [
     const shown = Object.keys(menus.admin).filter(text => !missing.split(' ').includes(text))
     await expect.poll(async () => (await entries(page)).toSorted()).toEqual(shown.toSorted())
   })
+
+test('a promoter sees what he has earned, and keeps or drops goods once the server agrees', async ({
+  open,
+  page,
+  platform,
+}) => {
+  await open(centres.seller, allRounder)
+  const centre = top(page)
+  const first = centre.locator('.waterfall .goods-card').first()
+  const name = await first.locator('h3').innerText()
+  const { id } = platform.world.people.byPhone(allRounder)!
+  const kept = () => platform.world.goods.favourites(id).size
+  const before = kept()
+
+  platform.faults.set('/mall/product/favorite/', { refuse: '稍后再试', times: 1 })
+  await first.getByRole('button', { name: '收藏' }).click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(first.getByRole('button', { pressed: false })).toBeVisible()
+  await first.getByRole('button', { name: '收藏' }).click()
+  await expect(page.getByText('收藏成功')).toBeVisible()
+  await expect(first.getByRole('button', { pressed: true })).toBeVisible()
+  expect(kept()).toBe(before + 1)
+
+  platform.faults.set('/mall/user/product/notIntention', { refuse: '系统繁忙', times: 1 })
+  await first.scrollIntoViewIfNeeded()
+  await hold(page, centre.locator('.waterfall-card').first())
+  await centre.getByRole('button', { name: '不感兴趣' }).click()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await expect(first.locator('h3')).toHaveText(name)
+  await centre.getByRole('button', { name: '不感兴趣' }).click()
+  await expect(first.locator('h3')).not.toHaveText(name)
+
+  await centre.getByRole('button', { name: '本月预估' }).click()
+  await expect
+    .poll(() => address(page))
+    .toMatch(/billWater\?startTime=\d{4}-\d\d-01 00:00:00&endTime=.* 23:59:59&tagSelect=\d+$/)
+})

@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import { expect, galleryTest as test, top } from './app'
+import type { Page } from '@playwright/test'
+import { expect, galleryTest as test, hold, top } from './app'
 
 const member = '13800000001'
 const card = (page: Page, name: string) => page.locator('.waterfall-card').filter({ hasText: name })
@@ -11,15 +11,6 @@ const columns = (page: Page) =>
       bottom: column.getBoundingClientRect().bottom,
     })),
   )
-
-/** A finger that rests on a card until its mask is there. */
-async function hold(page: Page, held: Locator) {
-  const { x, y } = (await held.boundingBox())!
-  const cdp = await page.context().newCDPSession(page)
-  await cdp.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 40, y: y + 60 }] })
-  await expect(held.getByText('不感兴趣')).toBeVisible()
-  await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-}
 
 test('cards fill the shorter column and keep their place in it', async ({ openPiece, platform }) => {
   const goods = platform.world.goods.forSale()
