@@ -150,7 +150,7 @@ test('a shop is applied for over a line that is cut, and comes back as it was fi
   await expect(top(page).getByText('审核中')).toBeVisible()
 })
 
-test('who changes from an enterprise to a business of his own fills in its papers anew', async ({ open }) => {
+test('who changes from an enterprise to a business of his own fills in its papers anew', async ({ open, platform }) => {
   const page = await open(
     '/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&role=merchant',
     applicant,
@@ -165,10 +165,19 @@ test('who changes from an enterprise to a business of his own fills in its paper
   await page.getByRole('radio', { name: '企业' }).click()
   await expect(field(page, '注册地址').getByRole('textbox')).toHaveValue('解放东路186号')
 
+  // A paper that is still on its way belongs to the enterprise.
+  platform.faults.set('/mall/oss/upload', { delay: 700, times: 1 })
+  await upload(page, async () => {
+    await top(page).getByRole('button', { name: '请上传个体工商营业执照' }).click()
+    await page.getByRole('button', { name: '我知道啦' }).click()
+  })
+  const stored = page.waitForResponse(/oss\/upload/)
   await page.getByRole('radio', { name: '个体' }).click()
+  await stored
   await expect(field(page, '经营场所').getByRole('textbox')).toHaveValue('')
   await expect(field(page, '负责人')).toBeVisible()
   await expect(top(page).getByRole('button', { name: '请上传银行开户许可证' })).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '证照.png' })).toHaveCount(0)
   await expect(field(page, '店铺名称').getByRole('textbox')).toHaveValue('巷口小馆')
 })
 

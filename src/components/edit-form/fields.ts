@@ -93,6 +93,8 @@ export type FormField<Form = any> = Control & {
   rules?: Rule<Form>[]
   /** What stands here follows from another field. */
   locked?: boolean
+  /** What the value belongs to. With another one the control begins anew; an upload still on its way is dropped. */
+  of?: unknown
   /** What else changes in the record together with this value. */
   also?: (value: any, chosen?: Chosen) => object
   /** Can be changed while the record is only shown; that starts the editing of an audited one. */

@@ -13,6 +13,8 @@ interface Wording {
   /** Whether an own brand needs its papers too. */
   ownPapers: boolean
   papersCount: number
+  /** Whether a brand of the other kind begins without papers. */
+  newPapers?: boolean
 }
 
 /** The name or the pool brand, the logo, and the papers. */
@@ -37,12 +39,14 @@ export const brandFields = (brand: ShopBrand, wording: Wording): FormField<ShopB
     count: 1,
     replace: true,
     locked: isPool,
+    of: isPool && brand.relBrandId,
     rules: [[filled, '请上传品牌logo']],
   }
   const papers: FormField<ShopBrand> = {
     key: 'qualificationPic',
     label: wording.papers,
     type: 'pictures',
+    of: wording.newPapers && isPool,
     count: wording.papersCount,
     replace: true,
     rules: isPool || wording.ownPapers ? [[filled, '请上传授权资质']] : [],

@@ -35,6 +35,8 @@ const permitGuide: PictureGuide = {
 
 interface Differences {
   section?: string
+  /** Who runs the company; somebody else has other papers. */
+  of?: unknown
   /** How many pictures the licence may have. */
   licences?: number
   /** Samples show what the papers must look like. */
@@ -50,6 +52,7 @@ interface Differences {
 
 export const companyFields = ({
   section,
+  of,
   licences = 6,
   guided,
   withoutAddress,
@@ -63,6 +66,7 @@ export const companyFields = ({
     key: 'qualificationPic',
     label: `营业执照(${covers})`,
     type: 'pictures',
+    of,
     count: licences,
     replace: licences > 1,
     guide: guided ? licenceGuide : undefined,
@@ -72,6 +76,7 @@ export const companyFields = ({
     key: 'bankPic',
     label: '银行开户证照',
     type: 'pictures',
+    of,
     count: 1,
     replace: !guided,
     guide: guided ? permitGuide : undefined,
