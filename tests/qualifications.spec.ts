@@ -181,7 +181,11 @@ test('who changes from an enterprise to a business of his own fills in its paper
   await expect(field(page, '店铺名称').getByRole('textbox')).toHaveValue('巷口小馆')
 })
 
-test('a workman offers three kinds of service at most; only he can begin the record', async ({ open, openBeside }) => {
+test('a workman offers three kinds of service at most; only he can begin the record', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
   const url = '/packages/me/registerInfo/experienceInfo/experienceInfo?userType=5'
   const page = await open(url, applicant)
   const kinds = field(page, '服务类型')
@@ -193,7 +197,8 @@ test('a workman offers three kinds of service at most; only he can begin the rec
   await expect(page.getByText('最多选择3个')).toBeVisible()
   await expect(kinds.getByRole('button', { name: '删除' })).toHaveCount(3)
 
-  const administrator = await openBeside(`${url}&memberId=1&role=admin`, '13800000009')
-  await expect(administrator.getByText('没有取到这条记录')).toBeVisible()
+  const { id } = platform.world.people.byPhone(applicant)!
+  const administrator = await openBeside(`${url}&memberId=${id}&role=admin`, '13800000009')
+  await expect(administrator.getByText('还没有填写')).toBeVisible()
   await expect(administrator.getByRole('button', { name: '保存' })).toHaveCount(0)
 })

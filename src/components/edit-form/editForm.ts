@@ -36,7 +36,8 @@ interface EditFormOptions<Form extends object, Row extends object> {
 
 export interface EditForm<Form extends object> {
   record: Form
-  state: 'loading' | 'failed' | 'ready'
+  /** `none`: the record that was asked for is not there. */
+  state: 'loading' | 'failed' | 'none' | 'ready'
   /** As the footer reads it: 0 while the record is edited, else how far the audit is or that it is only shown. */
   status: VerifyStatus
   exists: boolean
@@ -75,8 +76,8 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     const row = reply && ('list' in reply ? reply.list[0] : reply)
     exists.value = !!row && Object.keys(row).length > 0
     if (!exists.value) {
-      const isNew = !options.id && !options.foreign && reply !== undefined
-      state.value = isNew ? 'ready' : 'failed'
+      if (reply === undefined) state.value = 'failed'
+      else state.value = options.id || options.foreign ? 'none' : 'ready'
       return
     }
     Object.assign(record, options.read?.(row!) ?? row)
