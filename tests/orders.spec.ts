@@ -157,6 +157,11 @@ test('the list follows each step, and a refused one changes nothing', async ({ o
   await expect(top(page).getByRole('tabpanel', { name: '进行中' }).locator('.buyers-order').first()).toContainText(
     '待发货',
   )
+
+  // An order is there as soon as it is tapped, however long the server takes.
+  platform.faults.set('/mall/order/detail', { delay: 60_000 })
+  await top(page).getByRole('tabpanel', { name: '进行中' }).getByText(next.shop.name).first().click()
+  await expect(top(page).getByText('支付金额')).toBeVisible()
 })
 
 for (const [gone, choice] of [

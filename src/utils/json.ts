@@ -9,5 +9,9 @@ export function parseJson<T>(text: unknown, fallback: T): T {
   }
 }
 
+/** The records of a list that a text holds; what is none is left out. */
+export const parseRows = <T extends object>(text: unknown) =>
+  parseJson<(T | null)[]>(text, []).filter((row): row is T => typeof row === 'object' && row !== null)
+
 /** Whether a text holds an object or a list. */
 export const isJSON = (text: unknown) => typeof parseJson<unknown>(text, undefined) === 'object'

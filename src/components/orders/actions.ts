@@ -20,14 +20,17 @@ export interface SoldOut extends Pick<MallOrder, 'adminId' | 'shopId'> {
 
 export type OrderStep = 'pay' | 'cancel' | 'receive' | 'remove'
 
-/** `after` hears of each step that was taken, and of a payment paid or not. */
-export function useOrderActions(order: () => MallOrder, after: (step: OrderStep) => unknown) {
+/**
+ * `after` hears of each step and whether it was taken: after a refusal or a lost answer the order may stand otherwise
+ * than it is shown. A payment counts as taken, paid or not.
+ */
+export function useOrderActions(order: () => MallOrder, after: (step: OrderStep, taken: boolean) => unknown) {
   const { route } = useNavigation()
   const { busy, run } = useBusy()
-  const payBill = usePayment(() => after('pay'))
+  const payBill = usePayment(() => after('pay', true))
   const step = (name: OrderStep, content: string, call: (order: MallOrder) => Promise<Reply<number>>) => () =>
     run(async () => {
-      if ((await showConfirmModal({ title: '注意', content })) && (await accepted(call(order())))) await after(name)
+      if (await showConfirmModal({ title: '注意', content })) await after(name, await accepted(call(order())))
     })
 
   const soldOut = ref<SoldOut>()

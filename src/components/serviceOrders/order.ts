@@ -15,9 +15,8 @@ import {
   type ServiceOrderGoods,
   type ServiceOrderRow,
 } from '../../types/serviceOrders'
-import { isJSON, parseJson } from '../../utils/json'
+import { isJSON, parseJson, parseRows } from '../../utils/json'
 
-const filled = <T>(rows: (T | null)[]) => rows.filter(row => !!row) as T[]
 const addresses = (text: unknown) =>
   String(text ?? '')
     .split(',')
@@ -31,8 +30,7 @@ export function offersOf({ tenderLimit }: { tenderLimit?: string }) {
   return { made, limit, isOpen: limit === 0 || made < limit }
 }
 
-export const refundsOf = ({ returnApplies }: { returnApplies?: string }) =>
-  filled(parseJson<(OrderRefund | null)[]>(returnApplies, []))
+export const refundsOf = ({ returnApplies }: { returnApplies?: string }) => parseRows<OrderRefund>(returnApplies)
 
 export interface TimelineStep extends StepItem {
   curFlow: Flow
@@ -72,25 +70,25 @@ export interface NeedGoods extends ServiceOrderGoods {
 }
 const needGoods = (entry: ServiceOrderGoods): NeedGoods => ({
   ...entry,
-  sku: filled(parseJson<(KeyValue | null)[]>(entry.goodsSku, []))
+  sku: parseRows<KeyValue>(entry.goodsSku)
     .map(({ value }) => value)
     .join(','),
 })
 
 export type FullOrder = ReturnType<typeof readOrder>
 export const readOrder = ({ flows, user, workman, goods, appointWorkmans, datas, ...order }: ServiceOrder) => {
-  const entries = filled(parseJson<(ServiceOrderGoods | null)[]>(goods, [])).map(needGoods)
+  const entries = parseRows<ServiceOrderGoods>(goods).map(needGoods)
   return {
     ...order,
     /** The newest step comes first. */
-    flows: filled(parseJson<(FlowStep | null)[]>(flows, [])).map(timelineStep).reverse(),
+    flows: parseRows<FlowStep>(flows).map(timelineStep).reverse(),
     customer: parseJson<Partial<OrderCustomer>>(user, {}),
     workman: parseJson<Partial<OrderWorkman>>(workman, {}),
     refunds: refundsOf(order),
     /** Goods of mall orders, and what the customer described himself. */
     linkedGoods: entries.filter(({ productId }) => productId),
     ownGoods: entries.filter(({ productId }) => !productId),
-    named: filled(parseJson<({ value: number; name: string } | null)[]>(appointWorkmans, [])),
+    named: parseRows<{ value: number; name: string }>(appointWorkmans),
     answers: (datas ?? []).map(({ templateName, dataValues }) => ({
       templateName,
       rows: (dataValues ?? []) as KeyValueRow[],
@@ -112,7 +110,7 @@ export const readOffer = ({ feeList, remarks, ...offer }: Offer) => {
   const told = parseJson<Partial<OfferRemarks>>(remarks, {})
   return {
     ...offer,
-    fees: filled(parseJson<(OfferFeeItem | null)[]>(feeList, [])),
+    fees: parseRows<OfferFeeItem>(feeList),
     payWay: told.payWay === '1' ? '线上交易' : '面议',
     payType: told.payType ?? '',
     remarks: told.remarks ?? '',

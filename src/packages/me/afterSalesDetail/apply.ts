@@ -8,7 +8,7 @@ import {
 } from '../../../types/afterSales'
 import type { KeyValue } from '../../../types/options'
 import type { FlowStep } from '../../../types/serviceOrders'
-import { parseJson } from '../../../utils/json'
+import { parseJson, parseRows } from '../../../utils/json'
 
 const parts = (text?: string) => (text ? text.split(',').filter(Boolean) : [])
 
@@ -24,13 +24,13 @@ export function readApply(apply: AfterSaleApply) {
     ...apply,
     item: {
       ...item,
-      sku: parseJson<KeyValue[]>(item.SKU, [])
+      sku: parseRows<KeyValue>(item.SKU)
         .map(({ value }) => value)
         .join(','),
     },
     description: wordsOf(apply.description),
     proofPics: parts(apply.proofPics),
-    flows: parseJson<FlowStep[]>(apply.flows, [])
+    flows: parseRows<FlowStep>(apply.flows)
       .map(({ curFlowCh, remarks, pic, createTime }): StepItem => ({
         name: curFlowCh,
         desc: wordsOf(remarks),
