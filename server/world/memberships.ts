@@ -44,12 +44,12 @@ milk-tea 生日礼 生日当月领取专属礼券
 headphones 专属客服 七天在线，优先接待`,
   [UserType.seller]: `
 gift-box 自购省钱 自己购买立减佣金
-phone 分享赚钱 好友下单即得佣金
-textbooks 新手培训 商学院课程免费学
-camera 专属海报 一键生成推广海报
-novel 运营指导 一对一运营顾问
-clock 快速结算 佣金按月结算
-handbag 专属橱窗 精选好物一键上架`,
+phone 分享赚钱 下单即得佣金
+textbooks 新手培训 课程免费学 商学院的全部课程免费学习，跟着资深创客做成第一单。
+camera 专属海报 一键生成 商品、店铺和橱窗都能生成带您推广码的海报，长按即可分享。
+novel 运营指导 一对一答疑 运营顾问在工作日一对一解答选品、推广和售后问题。
+clock 快速结算 佣金按月结算 买家确认收货后佣金入账，每月都可以申请提现。
+handbag 专属橱窗 好物一键上架`,
 }
 
 export function createMemberships(ids: Ids, people: People, regions: Regions, bills: Bills) {
@@ -64,8 +64,8 @@ export function createMemberships(ids: Ids, people: People, regions: Regions, bi
       .trim()
       .split('\n')
       .map((line, index) => {
-        const [picture, text, description] = line.split(' ')
-        return { id: index + 1, icon: pictureNamed(`goods/${picture}`), text, subText: description, description }
+        const [picture, text, subText, description = subText] = line.split(' ')
+        return { id: index + 1, icon: pictureNamed(`goods/${picture}`), text, subText, description }
       }),
   })
   const cards = [card(UserType.vip, '会员年卡', 19900, 29900), card(UserType.seller, '创客年卡', 39900, 59900)]
