@@ -1,6 +1,6 @@
 import type { ProductSku, UserPrice } from '../../types/goods'
 import type { KeyValue } from '../../types/options'
-import { parseJson } from '../../utils/json'
+import { parseJson, parseRows } from '../../utils/json'
 import { arrDeduplication } from '../../utils/text'
 
 /** A SKU as buyers choose it: its texts read, its name made. */
@@ -19,6 +19,9 @@ export const skuName = (skuData: string | KeyValue[]) =>
   arrDeduplication(typeof skuData === 'string' ? parseJson<KeyValue[]>(skuData, []) : skuData)
     .map(({ value }) => value)
     .join('+')
+
+/** The first of these values, where there is room for one. */
+export const skuValue = (skuData: string) => parseRows<KeyValue>(skuData)[0]?.value
 
 export const readSku = (sku: ProductSku): SkuChoice => ({
   ...sku,
