@@ -105,10 +105,11 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const school = createSchool(
     ids,
     people,
+    desks,
     notices,
     goods.forSale().map(({ id }) => id),
   )
-  const broadcasts = createBroadcasts(ids, people)
+  const broadcasts = createBroadcasts(ids, people, desks, notices)
   const uploads = createUploads()
   const contracts = createContracts(ids, uploads)
   const applications = createApplications(qualifications, shops, contracts, school, deposits)

@@ -208,6 +208,9 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/refund/agree': call => {
     const application = toDecide(call)
+    // The audit desk names no address: a second tap there must not pay for goods that are still with the buyer.
+    const isWithBuyer = application.status === AFTERSALE_APPROVED && !application.carrier
+    if (isWithBuyer && !call.body.addressId) throw new Refused('买家还没有寄回商品')
     call.world.afterSales.agree(application, sellersAddress(call, application))
     return 1
   },

@@ -1,6 +1,6 @@
 /** The audit desk and the members whom administrators manage. */
 import type { AuditItem, AuditType, ManagedUser, UserOverview } from '../../src/types/audit'
-import { ApplyFlowStep, VerifyStatus } from '../../src/types/onboarding'
+import { ApplyFlowStep, SignStatus, VerifyStatus } from '../../src/types/onboarding'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Audited } from '../world/audits'
@@ -27,7 +27,7 @@ function waiting(call: Call): AuditItem[] {
         nickname: member.nickname,
         icon: member.icon,
         followStatus: follows.isFollowing(call.me.id, member.id) ? 1 : 0,
-        tagColor: 'warning',
+        tagColor: desks.get(item.type)!.verdict ? 'warning' : 'primary',
         createTimeCh: timeText(createTime),
         values: JSON.stringify(values),
       }
@@ -72,23 +72,47 @@ function managedUsers(call: Call): ManagedUser[] {
     }))
 }
 
+const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
+const signStates: Record<SignStatus, VerifyStatus> = {
+  [SignStatus.SIGN_NONE]: VERIFY_FAILED,
+  [SignStatus.SIGN_WAITING]: VERIFY_PENDING,
+  [SignStatus.SIGN_REVIEWING]: VERIFY_PENDING,
+  [SignStatus.SIGN_DONE]: VERIFY_PASSED,
+}
+
 /** What a registration holds; the state is that of the record to look at first. */
 function overview(call: Call): UserOverview[] {
-  const { member, role } = found(persona(call.world.people, call.number('adminId') ?? 0), '用户')
+  const { world } = call
+  const { member, role } = found(persona(world.people, call.number('adminId') ?? 0), '用户')
   if (!reach(call)(member.id)) throw new Refused('没有权限')
-  const { registrations, identities, accounts, companies, brands } = call.world.qualifications
-  const kinds: Record<string, Audited[]> = {
-    BASIC: registrations.records.filter(record => record.role === role),
+  const { registrations, identities, experiences, accounts, companies, brands } = world.qualifications
+  const ofRole = <Record extends { role: string }>(records: Record[]) => records.filter(record => record.role === role)
+  const audited: Record<string, Audited[]> = {
+    BASIC: ofRole(registrations.records),
     REAL: identities.records,
-    BANK: accounts.records.filter(record => record.role === role),
+    SHOP: ofRole(world.shops.of(member.id)),
+    EXPER: ofRole(experiences.records),
+    BANK: ofRole(accounts.records),
     QUALI: companies.records,
     BRAND: brands.records,
   }
-  return Object.entries(kinds).flatMap(([type, records]) => {
+  const records = Object.entries(audited).flatMap(([type, records]) => {
     const own = records.filter(record => record.memberId === member.id)
-    const first = own.find(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING) ?? own[0]
+    const first = own.find(record => record.verifyStatus === VERIFY_PENDING) ?? own[0]
     return first ? { type, counts: own.length, verifyStatus: first.verifyStatus, orderId: first.id } : []
   })
+
+  const contracts = world.contracts.for(role)
+  const fees = ofRole(world.deposits.fees).filter(({ memberId }) => memberId === member.id)
+  /** Beside the audit, and without a record that could be decided on. */
+  const running = (type: string, counts: number, verifyStatus: VerifyStatus) =>
+    counts ? [{ type, counts, verifyStatus, orderId: 0 }] : []
+  return [
+    ...records,
+    ...running('CONTRACT', contracts.length, world.contracts.areSigned(member, role) ? VERIFY_PASSED : VERIFY_PENDING),
+    { type: 'LABOR', counts: 0, verifyStatus: signStates[member.signStatus], orderId: 0 },
+    ...running('FEE', fees.length, fees.some(({ bill }) => bill.status === 'wait') ? VERIFY_PENDING : VERIFY_PASSED),
+  ]
 }
 
 export const auditRoutes: Routes = {

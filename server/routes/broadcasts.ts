@@ -22,7 +22,7 @@ function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Ad
   }
   return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }
 }
-const liveView = ({ member: _, ...live }: StoredLive): LiveAccount => ({
+const liveView = ({ member: _, memberId: __, createTime: ___, ...live }: StoredLive): LiveAccount => ({
   ...live,
   subjectIdsCh: liveSubjects.find(({ value }) => value === live.subjectIds)?.name,
 })
@@ -96,7 +96,9 @@ export const broadcastRoutes: Routes = {
     const id = call.number('id')
     return livePage(
       call,
-      call.world.broadcasts.lives.filter(live => live.member === call.me && (!id || live.id === id)),
+      call.world.broadcasts.lives.filter(live =>
+        id ? live.id === id && (live.member === call.me || call.oversees(live.memberId)) : live.member === call.me,
+      ),
     )
   },
   'GET /mall/boss/online': call => {

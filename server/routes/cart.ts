@@ -41,15 +41,16 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
 }
 
 /**
- * The own cart, or of a customer's cart what comes from the asking member's shops or recommendation.
- * `workmanId` names the customer, whoever asks.
+ * The own cart, or a customer's: a workman who has served him sees all of it, everybody else what comes from his own
+ * shops or recommendation. `workmanId` names the customer, whoever asks.
  */
 function askedLines(call: Call) {
   const { world, me } = call
   const customerId = call.number('workmanId') || call.number('memberId')
   const customer = customerId ? found(world.people.byRoleId(customerId), '用户') : me
   const lines = world.carts.of(customer.id)
-  if (customer === me || call.has('admin')) return lines
+  const isCustomer = world.serviceOrders.customersOf(me).some(({ member }) => member === customer)
+  if (customer === me || isCustomer || call.oversees(customer.id)) return lines
   const own = Object.values(me.roleIds)
   return lines.filter(({ goods, promoterId }) => goods.shop.memberId === me.id || own.includes(promoterId ?? 0))
 }

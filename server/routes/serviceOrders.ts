@@ -290,11 +290,15 @@ export const serviceOrderRoutes: Routes = {
         .map(({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review),
     ),
   'GET /mall/artisan/my/customer': call => {
-    const needs = call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman'))
-    const customers = [...new Map(needs.map(need => [need.member.id, need])).values()]
+    const { serviceOrders, qualifications } = call.world
+    const state = call.number('verifyStatus')
     return call.page(
-      customers
+      serviceOrders
+        .customersOf(call.need('workman', 'merchant'))
         .filter(({ member }) => matches(call.text('keywords'), member.nickname))
+        .filter(
+          ({ member }) => state === undefined || (qualifications.identityOf(member.id)?.verifyStatus ?? 0) === state,
+        )
         .map(({ member, createTime }): Customer => ({
           userId: member.id,
           userName: member.nickname,

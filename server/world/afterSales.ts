@@ -1,13 +1,12 @@
 /** Applications to refund goods, and the way each of them goes. */
 import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSales'
-import type { AuditType } from '../../src/types/audit'
 import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused } from '../kit'
 import type { Ids } from '../world'
-import type { AuditDesks } from './audits'
+import { appealValues, type AuditDesks } from './audits'
 
 interface Filing {
   kind: AfterSaleKind
@@ -72,32 +71,49 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
   }
 
-  const waits: [AuditType, string, AfterSaleStatus[]][] = [
-    ['PRODUCT_ORDER_REFUND', '商品订单退款', undecided],
-    ['ORDER_APPEAL', '商品订单申诉', [AFTERSALE_APPEALING]],
-  ]
-  for (const [type, name, states] of waits)
-    desks.set(type, {
-      name,
-      waiting: () =>
-        all
-          .filter(application => states.includes(application.status))
-          .map(({ id, memberId, createTime, item, fee, reason, orderSn, orderItemId, proofPics }) => ({
-            orderId: type === 'ORDER_APPEAL' ? orderSn : orderItemId,
-            memberId,
-            createTime,
-            url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}&role=admin`,
+  const onDesk = ({ id, memberId, changeTime, fee, item }: Application, orderId: number | string) => ({
+    orderId,
+    memberId,
+    createTime: changeTime,
+    url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,
+    values: [
+      { key: '商品', value: item.名称 },
+      { key: '退款金额', value: `￥${yuan(fee)}` },
+    ],
+  })
+  desks.set('PRODUCT_ORDER_REFUND', {
+    name: '商品退款',
+    /** Goods that go back have to be on their way before the money is. */
+    waiting: () =>
+      all
+        .filter(({ status, carrier }) => status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && carrier))
+        .map(application => {
+          const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber } = application
+          const { values, ...item } = onDesk(application, orderItemId)
+          return {
+            ...item,
             values: [
-              { key: '名称', value: item.名称 },
-              { key: '退款金额', value: `￥${yuan(fee)}` },
-              { key: '原因', value: reason },
-              { key: '图片', value: proofPics },
-              { key: 'applyId', value: String(id) },
+              ...values,
               { key: 'orderSn', value: orderSn },
-              { key: 'orderItemId', value: String(orderItemId) },
+              { key: '退款原因', value: reason },
+              ...(carrier ? [{ key: '退货物流', value: `${carrier} ${trackingNumber}` }] : []),
+              { key: '图片', value: proofPics },
             ],
-          })),
-    })
+          }
+        }),
+  })
+  desks.set('ORDER_APPEAL', {
+    name: '商品申诉',
+    waiting: () =>
+      all
+        .filter(({ status }) => status === AFTERSALE_APPEALING)
+        .map(application => {
+          const { id, orderSn, orderItemId, refusal, flows } = application
+          const { values, ...item } = onDesk(application, orderSn)
+          const { remarks, pic } = flows.at(-1)!
+          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
+        }),
+  })
 
   return {
     /** Newest first. */

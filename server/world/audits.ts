@@ -38,6 +38,15 @@ interface AuditDesk {
 }
 export type AuditDesks = Map<AuditType, AuditDesk>
 
+/** What an appeal shows: first the object by which it is ruled on, then what it is about, and what both sides say. */
+export const appealValues = (ids: object, about: KeyValue[], remarks: string, refusal: string, pic: string) => [
+  { key: '申诉', value: JSON.stringify(ids) },
+  ...about,
+  { key: '说明', value: remarks },
+  { key: '拒绝原因', value: refusal },
+  { key: '图片', value: pic },
+]
+
 interface Kind<Data> {
   type: AuditType
   name: string
@@ -50,34 +59,38 @@ interface Kind<Data> {
   onChange?: (record: Audited & Data) => void
 }
 
-/** The records of one kind. Whatever their owner saves waits for an audit; an administrator's save needs none. */
-export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
-  type Stored = Audited & Data
-  const records: Stored[] = []
-  const byId = (id: number) =>
+/**
+ * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
+ * Answers how to find one, and how to decide on it.
+ */
+export function auditOn<Data extends object>(
+  desks: AuditDesks,
+  notices: Notices,
+  records: (Audited & Data)[],
+  kind: Kind<Data>,
+) {
+  const record = (id: number) =>
     found(
       records.find(record => record.id === id),
       kind.name,
     )
 
-  /** A record that this member may change. */
-  function own(member: Member, id: number) {
-    const record = byId(id)
-    if (record.memberId !== member.id && !isForPlatform(member)) throw new Refused('没有权限')
-    return record
-  }
-
   function decide(id: number, agree: boolean, remarks = '') {
-    const record = byId(id)
-    record.verifyStatus = agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED
-    record.rejectDescribe = agree ? '' : remarks
-    kind.onChange?.(record)
+    const decided = record(id)
+    const verdict = {
+      verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
+      rejectDescribe: agree ? '' : remarks,
+    }
+    // Sent again after a lost answer, a verdict is told only once.
+    if (decided.verifyStatus === verdict.verifyStatus && decided.rejectDescribe === verdict.rejectDescribe) return
+    Object.assign(decided, verdict)
+    kind.onChange?.(decided)
     notices.tell({
-      memberId: record.memberId,
+      memberId: decided.memberId,
       messageType: kind.notice,
-      rel: kind.rel?.(record),
+      rel: kind.rel?.(decided),
       content: agree ? `您提交的${kind.name}已通过审核` : `您提交的${kind.name}未通过审核：${remarks}`,
-      about: record,
+      about: decided,
     })
   }
 
@@ -93,8 +106,23 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
           url: kind.url(record),
           values: kind.values(record),
         })),
-    verdict: { record: byId, decide },
+    verdict: { record, decide },
   })
+  return { record, decide }
+}
+
+/** The records of one kind. Whatever their owner saves waits for an audit; an administrator's save needs none. */
+export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
+  type Stored = Audited & Data
+  const records: Stored[] = []
+  const { record: byId, decide } = auditOn(desks, notices, records, kind)
+
+  /** A record that this member may change. */
+  function own(member: Member, id: number) {
+    const record = byId(id)
+    if (record.memberId !== member.id && !isForPlatform(member)) throw new Refused('没有权限')
+    return record
+  }
 
   return {
     records,

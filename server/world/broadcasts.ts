@@ -4,6 +4,8 @@ import { VerifyStatus } from '../../src/types/onboarding'
 import type { SelectOption } from '../../src/types/options'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
+import { auditOn, type Audited, type AuditDesks } from './audits'
+import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { picture } from './pictures'
 import { isAdministrator } from './roles'
@@ -12,7 +14,7 @@ interface Owned {
   member: Member
 }
 export type StoredAdvert = Omit<Advert, 'data'> & Owned
-export type StoredLive = Omit<LiveAccount, 'subjectIdsCh'> & Owned
+export type StoredLive = Omit<LiveAccount, 'subjectIdsCh' | keyof Audited> & Owned & Audited
 
 const options = (names: string): SelectOption<number>[] =>
   names.split(' ').map((name, index) => ({ name, value: index + 1 }))
@@ -26,7 +28,7 @@ function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (reco
   return record
 }
 
-export function createBroadcasts(ids: Ids, people: People) {
+export function createBroadcasts(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
   const administrator = people.byPhone('13800000009')!
   const adverts = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'
     .split(' ')
@@ -47,6 +49,8 @@ export function createBroadcasts(ids: Ids, people: People) {
     return {
       id: ids.next(),
       member,
+      memberId: member.id,
+      createTime: new Date(Date.now() - (index * 5 + 3) * 36e5),
       platformId: livePlatforms[index % livePlatforms.length].value,
       subjectIds: liveSubjects[index % 5 ? 0 : index % liveSubjects.length].value,
       name: `${member.nickname.slice(0, 6)}直播${index + 1}`,
@@ -58,6 +62,19 @@ export function createBroadcasts(ids: Ids, people: People) {
       online: verifyStatus === VerifyStatus.VERIFY_PASSED && index % 3 === 0,
       url: index % 3 === 0 ? `https://live.example.com/room/${index + 1}` : '',
     }
+  })
+  auditOn(desks, notices, lives, {
+    type: 'MEMBER_LIVE',
+    name: '直播账号',
+    notice: 'MEMBER_LIVE',
+    url: ({ id }) => `/packages/me/addLiveBroadcast/addLiveBroadcast?id=${id}`,
+    values: ({ name, platformId, profile = '', description = '', pic = '' }) => [
+      { key: '昵称', value: name },
+      { key: '直播平台', value: livePlatforms[platformId - 1]?.name ?? '' },
+      { key: '分享链接', value: profile },
+      { key: '简介', value: description },
+      { key: '图片', value: pic },
+    ],
   })
   const advert = (member: Member, id: number) => own(adverts, member, ({ adId }) => adId === id)
   const live = (member: Member, id: number) => own(lives, member, other => other.id === id)
@@ -89,7 +106,16 @@ export function createBroadcasts(ids: Ids, people: People) {
         rejectDescribe: '',
       }
       if (Number(form.id)) Object.assign(live(member, Number(form.id)), changed)
-      else lives.unshift({ id: ids.next(), member, online: false, url: '', ...changed })
+      else
+        lives.unshift({
+          id: ids.next(),
+          member,
+          memberId: member.id,
+          createTime: new Date(),
+          online: false,
+          url: '',
+          ...changed,
+        })
     },
     removeAdvert: (member: Member, id: number) => void adverts.splice(adverts.indexOf(advert(member, id)), 1),
     removeLive: (member: Member, id: number) => void lives.splice(lives.indexOf(live(member, id)), 1),

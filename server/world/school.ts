@@ -6,14 +6,14 @@ import { dayText } from '../format'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'
+import { auditOn, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
 import { roleNames } from './roles'
 import { isAdministrator } from './roles'
 
-export interface StoredArticle {
-  id: number
+export interface StoredArticle extends Audited {
   member: Member
   role: RoleName
   labelId: number
@@ -21,13 +21,10 @@ export interface StoredArticle {
   content: string
   pic: string
   goodsIds: number[]
-  createTime: Date
   views: number
   /** Ids of members. */
   likes: Set<number>
   favourites: Set<number>
-  verifyStatus: VerifyStatus
-  rejectDescribe: string
   isPublic: boolean
 }
 export interface StoredComment {
@@ -142,7 +139,7 @@ const ruleTree: Record<string, Record<string, string>> = {
 }
 const ruleRoles: RoleName[] = ['business', 'workman', 'seller', 'merchant', 'designer']
 
-export function createSchool(ids: Ids, people: People, notices: Notices, goodsIds: number[]) {
+export function createSchool(ids: Ids, people: People, desks: AuditDesks, notices: Notices, goodsIds: number[]) {
   const chance = seeded(41)
   const readers = people.members.slice(11, 70).map(({ id }) => id)
   const someReaders = (most: number) => new Set(readers.slice(chance.between(0, 9), chance.between(10, most)))
@@ -151,11 +148,19 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
   const comments: StoredComment[] = []
   const rules: StoredRule[] = []
 
-  const byId = (id: number) =>
-    found(
-      articles.find(article => article.id === Number(id)),
-      '文章',
-    )
+  const { record } = auditOn(desks, notices, articles, {
+    type: 'COLLEGE_ARTICLE',
+    name: '文章',
+    notice: 'COLLEGE_ARTICLE',
+    url: ({ id }) => `/packages/service/contentDetail/contentDetail?articleId=${id}`,
+    values: ({ name, labelId, content, pic }) => [
+      { key: '标题', value: name },
+      { key: '分类', value: labelNames[labelId - 1] },
+      { key: '内容', value: content.replaceAll(/<[^>]*>/g, ' ').trim() },
+      { key: '图片', value: pic },
+    ],
+  })
+  const byId = (id: number) => record(Number(id))
   function own(member: Member, id: number) {
     const article = byId(id)
     if (article.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
@@ -193,6 +198,7 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
     const article: StoredArticle = {
       id: ids.next(),
       member,
+      memberId: member.id,
       role: member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member',
       // The first label fills several pages.
       labelId: index % 4 === 0 ? 1 : (index % labels.length) + 1,
@@ -225,10 +231,12 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
       '学习平台规则，缴纳保证金',
       '提交审核，一至三个工作日内答复',
     ]
+    const member = people.byPhone('13800000009')!
     const guide: StoredArticle = {
       ...articles[0],
       id: ids.next(),
-      member: people.byPhone('13800000009')!,
+      member,
+      memberId: member.id,
       role: 'admin',
       name: `${roleNames[role]}入驻指南`,
       content: `<p>成为${roleNames[role]}只需四步：</p><ol>${steps.map(step => `<li>${step}</li>`).join('')}</ol>`,
@@ -321,6 +329,7 @@ export function createSchool(ids: Ids, people: People, notices: Notices, goodsId
       const article: StoredArticle = {
         id: ids.next(),
         member,
+        memberId: member.id,
         role: member.roles.includes(form.role as RoleName) ? (form.role as RoleName) : 'member',
         createTime: new Date(),
         views: 0,

@@ -63,6 +63,11 @@ export function createServiceOrders(
     byId,
     isOpenTo,
     oversees,
+    /** An order of each customer whom a workman has served. */
+    customersOf(workman: Member) {
+      const served = all().filter(need => need.workman?.member === workman)
+      return [...new Map(served.map(need => [need.member.id, need])).values()]
+    },
     ...createServiceRefunds(ids, book, desks),
 
     publish(member: Member, form: NeedForm) {

@@ -1,6 +1,5 @@
 /** Refunds of service orders: one fee at a time, with an appeal against a refusal. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
-import type { AuditType } from '../../src/types/audit'
 import {
   ServiceOrderStatus as Status,
   type FeeRefundForm,
@@ -8,11 +7,12 @@ import {
   type ServiceAppeal,
   type ServiceAppealRuling,
 } from '../../src/types/serviceOrders'
+import type { KeyValue } from '../../src/types/options'
 import { now } from '../clock'
 import { yuan } from '../format'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
-import type { AuditDesks } from './audits'
+import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import { words, type Need, type OrderBook, type Refund } from './serviceOrderBook'
 import { steps } from './serviceOrderSteps'
@@ -42,32 +42,37 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     refund.status = status
     refund.flows.push(flow)
   }
-  const waits: [AuditType, string, AfterSaleStatus][] = [
-    ['SERVICE_ORDER_REFUND', '服务订单退款', AFTERSALE_REVIEWING],
-    ['SERVICE_ORDER_APPEAL', '服务订单申诉', AFTERSALE_APPEALING],
-  ]
-  for (const [type, name, status] of waits)
-    desks.set(type, {
-      name,
-      waiting: () =>
-        all().flatMap(({ orderId, member, title, refunds }) =>
-          refunds
-            .filter(refund => refund.status === status)
-            .map(({ id, time, fee, reason, pic }) => ({
-              orderId,
-              memberId: member.id,
-              createTime: time,
-              url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}&role=admin`,
-              values: [
-                { key: '名称', value: title },
-                { key: '退款金额', value: `￥${yuan(fee.amount)}` },
-                { key: '原因', value: reason },
-                { key: '图片', value: pic },
-                { key: 'applyId', value: String(id) },
-              ],
-            })),
-        ),
-    })
+  const onDesk = (wanted: AfterSaleStatus, values: (refund: Refund, about: KeyValue[]) => KeyValue[]) => () =>
+    all().flatMap(({ orderId, member, title, refunds }) =>
+      refunds
+        .filter(({ status }) => status === wanted)
+        .map(refund => ({
+          orderId,
+          memberId: member.id,
+          createTime: refund.time,
+          url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${refund.id}`,
+          values: values(refund, [
+            { key: '服务', value: title },
+            { key: '退款金额', value: `￥${yuan(refund.fee.amount)}` },
+          ]),
+        })),
+    )
+  desks.set('SERVICE_ORDER_REFUND', {
+    name: '服务退款',
+    waiting: onDesk(AFTERSALE_REVIEWING, ({ id, reason, pic }, about) => [
+      ...about,
+      { key: 'applyId', value: String(id) },
+      { key: '退款原因', value: reason },
+      { key: '图片', value: pic },
+    ]),
+  })
+  desks.set('SERVICE_ORDER_APPEAL', {
+    name: '服务申诉',
+    waiting: onDesk(AFTERSALE_APPEALING, ({ id, refusal, flows }, about) => {
+      const { remarks, pic } = flows.at(-1)!
+      return appealValues({ applyId: id }, about, JSON.parse(remarks).remarks, refusal, pic)
+    }),
+  })
 
   return {
     /** Every application for a refund with its order, newest first. */

@@ -105,7 +105,7 @@ export const sureFinish = (orderId: number) => post('/mall/artisan/order/flow/su
 export const getLatestOrderFee = (orderId: number, all: boolean, memberId?: number, role?: 'admin') =>
   get<OrderFee[]>('/mall/artisan/latest/order/fee', { orderId: always(orderId), all: always(all), memberId, role })
 export const applyOrderRefund = (form: FeeRefundForm) => post('/mall/artisan/apply/refund', form, busy)
-export const agreeRefundApply = (form: { orderId: number; applyId: number }) =>
+export const agreeRefundApply = (form: { orderId: number; applyId: number | string }) =>
   post('/mall/artisan/refund/agree', form, busy)
 export const wokermanRejectApplyRefund = (form: { orderId: number | string; remarks: string; applyId: number }) =>
   post('/mall/artisan/refund/reject', form)

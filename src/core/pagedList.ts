@@ -11,8 +11,13 @@ type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
  * counts only once it has arrived, so a failed or refused one is asked again by the next scroll.
  * A list that the server sends whole, as a plain array, is its only page.
  * With a `copy` its first page, pictures included, stays on the phone and stands until a new one is here.
+ * With an `id`, the field that tells rows apart, none comes twice when the server's list has moved meanwhile.
  */
-export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T> | T[]>>, copy?: ListCopy) {
+export function usePagedList<T>(
+  load: (pageNum: number) => Promise<Reply<Page<T> | T[]>>,
+  copy?: ListCopy,
+  id?: keyof T,
+) {
   const rows = ref(copy ? storedList(copy.key) : []) as Ref<T[]>
   const loading = ref(false)
   const failed = ref(false)
@@ -23,11 +28,16 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
   let asked: [last: number, first?: number] = [1]
   let pageNum = 0
   let received = 0
+  let pageSize = 1
+  /** How many rows left the server's list since its pages were asked for; the ids of those that left during a load. */
+  let moved = 0
+  let leaving = new Set<unknown>()
   let firstPage: T[] = []
 
   async function ask(last: number, first = last) {
     const turn = ++latest
     asked = [last, first]
+    leaving = new Set()
     loading.value = true
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     const replies = await Promise.all(wanted.map(next => payload(load(next))))
@@ -38,11 +48,15 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     loading.value = false
     failed.value = pages.some(page => !page?.list)
     if (failed.value) return
-    const list = pages.flatMap(page => page!.list)
     const page = pages.at(-1)!
+    const held = first === 1 ? [] : rows.value
+    const known = id && new Set([...leaving, ...held.map(row => row[id])])
+    const list = pages.flatMap(page => page!.list).filter(row => !known?.has(row[id!]))
     if (first === 1) received = 0
-    rows.value = first === 1 ? list : [...rows.value, ...list]
+    rows.value = [...held, ...list]
     pageNum = last
+    pageSize = Math.max(pages[0]!.list.length, 1)
+    moved = leaving.size
     // Counted by what has come, not by what is held: the user may take rows out.
     received += list.length
     total.value = page.total ?? received
@@ -71,24 +85,35 @@ export function usePagedList<T>(load: (pageNum: number) => Promise<Reply<Page<T>
     /** There is nothing yet, and something may come. */
     awaited: computed(() => rows.value.length === 0 && (loading.value || !(loaded.value || failed.value))),
     /** The server has answered, and there is nothing. */
-    empty: computed(() => loaded.value && !loading.value && rows.value.length === 0),
+    empty: computed(() => loaded.value && !loading.value && !hasMore.value && rows.value.length === 0),
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
     /** All pages that are held, so that who comes back to the list finds his place. */
     refresh: () => ask(Math.max(pageNum, 1), 1),
     /** Nothing follows where the first page has not come: that is for the user to ask for again. */
     next: async () => {
-      if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1)
+      // What moved up stands on pages that were asked for before.
+      if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1 - Math.ceil(moved / pageSize))
     },
     /** Asks again for the page that failed. */
     retry: () => ask(...asked),
+    /** Takes out a row that the server no longer lists; for lists with an `id`. */
+    remove(row: T) {
+      const others = rows.value.filter(other => other[id!] !== row[id!])
+      if (others.length === rows.value.length) return
+      rows.value = others
+      leaving.add(row[id!])
+      moved++
+      received--
+      total.value--
+    },
     /** Drops the rows at once, as before a search for something else. */
     clear() {
       latest++
       loading.value = loaded.value = failed.value = false
       hasMore.value = true
       rows.value = firstPage = []
-      pageNum = received = total.value = 0
+      pageNum = received = moved = total.value = 0
     },
   })
 }

@@ -16,6 +16,8 @@ export type AuditType =
   | 'COUPON'
   | 'GIFT'
   | 'ENROLL'
+  | 'COLLEGE_ARTICLE'
+  | 'MEMBER_LIVE'
   | 'SERVICE_ORDER_REFUND'
   | 'PRODUCT_ORDER_REFUND'
   | 'SERVICE_ORDER_APPEAL'

@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import { expect, test, top } from './app'
+
+const admin = '13800000009'
+const desk = '/packages/me/auditing/auditing'
+const cards = (page: Page) => top(page).locator('.audit-card')
+const confirm = (page: Page) => page.getByRole('button', { name: '确认', exact: true }).click()
+
+async function only(page: Page, kind: string) {
+  await top(page).getByRole('button', { name: '筛选' }).click()
+  await page.getByText(kind, { exact: true }).last().click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(cards(page).first().locator('.tag')).toHaveText(kind)
+}
+
+test('an administrator decides one after the other, and nothing that waits is skipped', async ({ open, platform }) => {
+  const waiting = () => platform.world.desks.get('COUPON')!.waiting()
+  const all = waiting()
+  const page = await open(desk, admin)
+  await only(page, '优惠券')
+  const [first, , third] = await cards(page).allInnerTexts()
+
+  await cards(page).first().getByText('不通过').click()
+  const reason = page.getByPlaceholder('请说明不通过的原因')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请说明不通过的原因', { exact: true })).toBeVisible()
+  await reason.fill('面额与活动不符')
+  await page.getByRole('button', { name: '关闭' }).click()
+  // One text serves all cards until it has been sent.
+  await cards(page).nth(1).getByText('不通过').click()
+  await expect(reason).toHaveValue('面额与活动不符')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(cards(page).nth(1)).toHaveText(third, { useInnerText: true })
+  await expect(reason).toBeHidden()
+
+  // The verdict stands, its answer is lost, and the list tells.
+  await page.route(
+    '**/mall/user/audit',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await cards(page).first().getByText('通过', { exact: true }).click()
+  await confirm(page)
+  await expect(cards(page).first()).toHaveText(third, { useInnerText: true })
+  expect(first).not.toBe(third)
+  const told = all.flatMap(({ memberId }) => platform.world.notices.platformOf(memberId))
+  expect(new Set(told.filter(({ content }) => content.includes('面额与活动不符'))).size).toBe(1)
+
+  await cards(page).first().getByText('通过', { exact: true }).click()
+  await confirm(page)
+  await expect.poll(() => waiting().length).toBe(all.length - 3)
+  await expect(async () => {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    await expect(cards(page)).toHaveCount(all.length - 3, { timeout: 500 })
+  }).toPass()
+})
