@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
+import type { Order } from '../server/world/orders'
 import { expect, test, top } from './app'
 
 const [owner, merchant, admin] = ['13800000006', '13800000007', '13800000009']
@@ -12,34 +13,39 @@ function lastQuery({ log }: PlatformServer, path: string) {
   return query
 }
 
+/** An order of the brand of which one of three goods has been sent. */
+const partlySent = ({ world }: PlatformServer) =>
+  world.orders.all.find(
+    ({ shop, lines, parcels }) =>
+      shop.memberId === world.people.byPhone(owner)!.id && lines.length === 3 && parcels.length === 1,
+  )!
+const queryOf = ({ id, bill }: Order) => `billOrderId=${bill.billOrderId}&orderId=${id}`
+async function chooseWay(page: Page, way: string) {
+  await top(page).locator('.choice-field button').click()
+  await page.locator('.van-picker').getByText(way).click()
+  await page.locator('.van-picker').getByRole('button', { name: '确认' }).click()
+}
+
 test('goods are sent in parts, each way asks for what it needs, and a lost answer sends nothing twice', async ({
   open,
   platform,
 }) => {
-  const { orders, people } = platform.world
-  const own = orders.all.filter(({ shop }) => shop.memberId === people.byPhone(owner)!.id)
-  const order = own.find(({ lines, parcels }) => lines.length === 3 && parcels.length === 1)!
-  const waiting = own.filter(({ status }) => status === 1).length
+  const order = partlySent(platform)
+  const waiting = platform.world.orders.all.filter(
+    ({ shop, status }) => shop.memberId === order.shop.memberId && status === 1,
+  ).length
   const page = await open('/packages/me/productOrder/productOrder?role=business', owner)
   await expect(tab(page, /待发货/)).toContainText(String(waiting))
-  await page.evaluate(
-    query => (location.hash = `/packages/me/sendGoods/sendGoods?${query}`),
-    `billOrderId=${order.bill.billOrderId}&orderId=${order.id}`,
-  )
+  await page.evaluate(query => (location.hash = `/packages/me/sendGoods/sendGoods?${query}`), queryOf(order))
 
-  const choose = async (way: string) => {
-    await top(page).locator('.choice-field button').click()
-    await page.locator('.van-picker').getByText(way).click()
-    await page.locator('.van-picker').getByRole('button', { name: '确认' }).click()
-  }
   await expect(top(page).getByRole('checkbox')).toHaveCount(1)
   await button(page, '确定').click()
   await toast(page, '请选择发货方式')
-  await choose('服务商配送')
+  await chooseWay(page, '服务商配送')
   await expect(top(page).getByText('暂无派单')).toBeVisible()
   await button(page, '确定').click()
   await toast(page, '请先派单')
-  await choose('快递物流')
+  await chooseWay(page, '快递物流')
   await top(page).getByPlaceholder('请填写快递公司').fill('顺丰速运')
   await button(page, '确定').click()
   await toast(page, '请填写快递公司或快递单号')
@@ -58,6 +64,23 @@ test('goods are sent in parts, each way asks for what it needs, and a lost answe
   await expect(tab(page, /待发货/)).toContainText(String(waiting - 1))
   expect(order.parcels).toHaveLength(2)
   expect(order.parcels[1]).toMatchObject({ lineIds: order.lines.slice(1).map(({ id }) => id), deliverySn: 'SF100' })
+})
+
+test('goods that a provider is to deliver go with the need that was published for them', async ({ open, platform }) => {
+  const order = partlySent(platform)
+  const page = await open(`/packages/me/sendGoods/sendGoods?${queryOf(order)}`, owner)
+  await chooseWay(page, '服务商配送')
+  await button(page, '去派单').click()
+  await top(page).getByPlaceholder('请输入服务费用').fill('20')
+  await expect(top(page).getByText('已关联1单')).toBeVisible()
+  await button(page, '提交').click()
+  await expect(top(page).getByRole('tab', { name: '待付款' })).toBeVisible()
+  await button(page, '返回').click()
+  await page.reload()
+  await chooseWay(page, '服务商配送')
+  await expect(top(page).getByRole('radio', { name: '商品配送' })).toBeChecked()
+  await button(page, '确定').click()
+  await expect.poll(() => order.parcels[1]).toMatchObject({ type: 2, dispatchOrderId: expect.any(Number) })
 })
 
 test('a desk of refunds begins with its own kind; a state replaces that, and the kind a state', async ({
@@ -83,8 +106,7 @@ test('a desk of refunds begins with its own kind; a state replaces that, and the
 
 test('a shop sees its orders by state or by time, with what the whole order came to', async ({ open, platform }) => {
   const path = '/mall/order/sell/order'
-  const { orders, people } = platform.world
-  const order = orders.all.find(({ shop, lines }) => shop.memberId === people.byPhone(owner)!.id && lines.length === 3)!
+  const order = partlySent(platform)
   order.lines.pop()
   const page = await open('/packages/me/productOrder/productOrder?role=business', owner)
   const statistics = top(page).getByText('商品订单统计')
