@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Goods } from '../server/world/goods'
-import { expect, test, top } from './app'
+import { expect, test, top, look } from './app'
 
 const [member, vip, seller] = ['13800000001', '13800000002', '13800000003']
 
@@ -83,6 +83,7 @@ test('goods go into the cart and to the order, and a refused choice stays open',
   await expect(top(page).locator('.submit-bar .van-badge')).toHaveText(String(own().length))
 
   await button(page, '购买').click()
+  await look(page)
   await selector(page).getByRole('button', { name: '立即购买' }).click()
   await page.waitForURL(/orderConfirm/)
   expect(page.url()).toMatch(new RegExp(`orderConfirm\\?ids=${own()[0].id}$`))

@@ -3,7 +3,7 @@ import jsQR from 'jsqr'
 import sharp from 'sharp'
 import type { PlatformServer } from '../server/app'
 import { isPage } from '../src/core/pages'
-import { expect, galleryTest as test } from './app'
+import { expect, galleryTest as test, look } from './app'
 import { onAndroid } from './phone'
 
 const shopper = '13800000001'
@@ -18,6 +18,7 @@ test.describe('payment', () => {
   const startPaying = async (page: Page, { billOrderId }: { billOrderId: number }) => {
     await page.getByText(`账单${billOrderId}`).click()
     await page.getByRole('button', { name: '选择支付方式' }).click()
+    await look(page)
     await page.getByRole('button', { name: '微信支付' }).click()
   }
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Order } from '../server/world/orders'
-import { expect, test, top } from './app'
+import { expect, test, top, look } from './app'
 
 const [buyer, owner] = ['13800000001', '13800000006']
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
@@ -113,6 +113,7 @@ test('goods go back to the address of the shop before they are refunded; a refus
   await button(shop, '拒绝').click()
   await shop.getByPlaceholder('请输入拒绝退款原因').fill('已经打开过')
   platform.faults.set('/mall/order/refund/reject', { refuse: '稍后再试', times: 1 })
+  await look(shop)
   await shop.getByRole('button', { name: '确定' }).click()
   await said(shop, '稍后再试')
   await expect(shop.getByPlaceholder('请输入拒绝退款原因')).toHaveValue('已经打开过')

@@ -276,6 +276,15 @@ export const closeScreens = (distance = 1, own?: Screen) =>
     return true
   }, own)
 
+let lastLeft = 0
+/** The arrow of a bar. Its second tap, which meets the arrow of the page below, does nothing. */
+export function leaveScreen() {
+  const now = Date.now()
+  if (now - lastLeft < 500) return
+  lastLeft = now
+  return closeScreens()
+}
+
 /** The browser stands at this place: what lay above it closes, and a page that a reload had left behind opens again. */
 function arrive(position: number) {
   const left = topScreen.value

@@ -57,11 +57,10 @@ export function useCart(offers: CartOffers) {
     check(shop.items, false)
     toast(shop.reason)
   }
-  const chooseAll = (checked: boolean) =>
-    check(
-      list.rows.filter(sells).flatMap(({ items }) => items.filter(({ isSaleable }) => isSaleable)),
-      checked,
-    )
+  const buyable = computed(() =>
+    list.rows.filter(sells).flatMap(({ items }) => items.filter(({ isSaleable }) => isSaleable)),
+  )
+  const chooseAll = (checked: boolean) => check(buyable.value, checked)
   /** Whether there are chosen lines; says so when there are none. */
   function hasChosen() {
     if (!selectedGoods.value.length) toast('至少选择一个商品')
@@ -96,7 +95,9 @@ export function useCart(offers: CartOffers) {
     list,
     lines,
     selectedGoods,
-    allChecked: computed(() => lines.value.length > 0 && lines.value.every(({ checked }) => checked)),
+    /** Everything that can be bought is ticked, though other lines may be left. */
+    allChecked: computed(() => buyable.value.length > 0 && buyable.value.every(({ checked }) => checked)),
+    othersLeft: computed(() => lines.value.some(({ checked }) => !checked)),
     totalPrice: computed(() => total(({ sku }) => sku.price)),
     totalNewPrice: computed(() => total(({ sku, newPrice }) => newPrice ?? sku.price)),
     managing,
