@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 
 const admin = '13800000009'
+/** Whose applications are in review. */
+const applicant = '13800000022'
 const desk = '/packages/me/auditing/auditing'
 const cards = (page: Page) => top(page).locator('.audit-card')
 const confirm = (page: Page) => page.getByRole('button', { name: '确认', exact: true }).click()
@@ -56,4 +58,43 @@ test('an administrator decides one after the other, and nothing that waits is sk
     await cards(page).last().scrollIntoViewIfNeeded()
     await expect(cards(page)).toHaveCount(all.length - 3, { timeout: 500 })
   }).toPass()
+})
+
+test('an applicant is refused with a reason, corrects it, passes, and works without a new login', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { people, qualifications, applications, notices } = platform.world
+  const member = people.byPhone(applicant)!
+  const centre = await openBeside('/packages/me/workerCenter/workerCenter', applicant)
+  const state = top(centre).getByRole('heading', { level: 2 }).first()
+  await expect(state).toHaveText('审核中')
+
+  // The slow overview of the first registration must not stand under the chosen one.
+  platform.faults.set('/mall/user/stat/overview', { delay: 1000, times: 1 })
+  const page = await open(`/packages/me/userDetail/userDetail?role=admin&userId=${member.id}`, admin)
+  const chosen = top(page).locator('.chosen')
+  await expect(chosen).toContainText('本地商家')
+  const decide = async (verdict: string) => {
+    await top(page).getByRole('button', { name: '处理服务商' }).click()
+    await page.getByText(verdict, { exact: true }).click()
+  }
+  await decide('不通过')
+  await page.getByPlaceholder('请说明不通过的原因').fill('头像不清晰')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(chosen).toContainText(/服务商\s*未通过/)
+  expect(notices.platformOf(member.id)[0].content).toContain('头像不清晰')
+  await expect(top(page).getByText('资质经验')).toBeVisible()
+  await expect(top(page).getByText('店铺信息')).toBeHidden()
+
+  await centre.reload()
+  await expect(state).toHaveText('未通过')
+  applications.goOn(member)
+  await decide('通过')
+  await confirm(page)
+  await expect(chosen).toContainText('审核通过')
+  await centre.reload()
+  await expect(top(centre).getByText('服务接单')).toBeVisible()
+  expect(qualifications.registration(member.id, 'merchant')!.verifyStatus).toBe(2)
 })

@@ -24,3 +24,6 @@ export const serviceAccount = Number(import.meta.env.VITE_SERVICE_ACCOUNT ?? 103
 export const appStoreId: string = import.meta.env.VITE_APP_STORE_ID ?? ''
 /** Who draws pictures of maps: an address with `{latitude}` and `{longitude}` in it. Without one there are none. */
 export const mapPictureUrl: string = import.meta.env.VITE_MAP_PICTURE ?? ''
+/** The form in which workmen and administrators keep notes about a user. */
+export const contactArchiveTemplateId: string =
+  import.meta.env.VITE_CONTACT_ARCHIVE ?? '5f2a9c0d7b3e4816a0c4d2e1f8b76935'

@@ -1,13 +1,14 @@
 import { reactive, ref } from 'vue'
 import { userAudit } from '../../api/audit'
 import { done, useBusy } from '../../core/outcome'
+import { showActionSheet } from '../../platform/actionSheet'
 import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../store/modal'
 import type { AuditDecision } from '../../types/audit'
 
 /** What is decided on. */
 interface Subject extends Pick<AuditDecision, 'type' | 'orderId' | 'memberId'> {
-  /** Whose it is; the sheet for the reason says so. */
+  /** What or whose it is; the sheets say so. */
   name: string
   /** Runs after each call, whether the verdict stands or not. */
   after: (stands: boolean) => unknown
@@ -29,6 +30,15 @@ export function useVerdict() {
     return stands
   }
 
+  const pass = (subject: Subject) =>
+    run(async () => {
+      if (await showConfirmModal({ title: '注意', content: '确认通过?' })) await send(subject, { agree: 1 })
+    })
+  function refuse(subject: Subject) {
+    refused.value = subject
+    writing.value = true
+  }
+
   return reactive({
     refused,
     remarks,
@@ -36,13 +46,14 @@ export function useVerdict() {
     writing,
     write: (text: string) => void (remarks.value = text),
     close: () => void (writing.value = false),
-    pass: (subject: Subject) =>
-      run(async () => {
-        if (await showConfirmModal({ title: '注意', content: '确认通过?' })) await send(subject, { agree: 1 })
-      }),
-    refuse(subject: Subject) {
-      refused.value = subject
-      writing.value = true
+    pass,
+    refuse,
+    /** Offers both, where there is no room for two buttons. */
+    async choose(subject: Subject) {
+      const looks = { about: subject.name, danger: '不通过', cancelText: '' } as const
+      const choice = await showActionSheet(['通过', '不通过'], looks)
+      if (choice === '通过') await pass(subject)
+      if (choice === '不通过') refuse(subject)
     },
     sendRefusal: () =>
       run(async () => {
