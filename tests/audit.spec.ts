@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 const admin = '13800000009'
 /** Whose applications are in review. */
@@ -9,9 +9,10 @@ const cards = (page: Page) => top(page).locator('.audit-card')
 const confirm = (page: Page) => page.getByRole('button', { name: '确认', exact: true }).click()
 
 async function only(page: Page, kind: string) {
-  await top(page).getByRole('button', { name: '筛选' }).click()
-  await page.getByText(kind, { exact: true }).last().click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await top(page).getByRole('button', { name: '筛选', exact: true }).click()
+  const sheet = page.locator('.van-popup:visible')
+  await sheet.getByText(kind, { exact: true }).click()
+  await sheet.getByRole('button', { name: '确定' }).click()
   await expect(cards(page).first().locator('.tag')).toHaveText(kind)
 }
 
@@ -82,6 +83,7 @@ test('an applicant is refused with a reason, corrects it, passes, and works with
   }
   await decide('不通过')
   await page.getByPlaceholder('请说明不通过的原因').fill('头像不清晰')
+  await look(page)
   await page.getByRole('button', { name: '确定' }).click()
   await expect(chosen).toContainText(/服务商\s*未通过/)
   expect(notices.platformOf(member.id)[0].content).toContain('头像不清晰')
@@ -97,4 +99,37 @@ test('an applicant is refused with a reason, corrects it, passes, and works with
   await centre.reload()
   await expect(top(centre).getByText('服务接单')).toBeVisible()
   expect(qualifications.registration(member.id, 'merchant')!.verifyStatus).toBe(2)
+})
+
+test('refunds, appeals, brands, posts and accounts are decided in one sitting', async ({ open, platform }) => {
+  const { afterSales, desks } = platform.world
+  const page = await open(desk, admin)
+  for (const [kind, type, verdict] of [
+    ['商品退款', 'PRODUCT_ORDER_REFUND', '同意'],
+    ['服务退款', 'SERVICE_ORDER_REFUND', '同意'],
+    ['品牌', 'BRAND', '通过'],
+    ['文章', 'COLLEGE_ARTICLE', '通过'],
+    ['结算账户', 'BANK', '通过'],
+  ] as const) {
+    await only(page, kind)
+    const before = desks.get(type)!.waiting().length
+    await cards(page).first().getByText(verdict, { exact: true }).click()
+    await confirm(page)
+    await expect.poll(() => desks.get(type)!.waiting().length, kind).toBe(before - 1)
+  }
+
+  await only(page, '商品申诉')
+  const [{ orderId }] = desks.get('ORDER_APPEAL')!.waiting()
+  const before = await cards(page).count()
+  await cards(page).first().getByText('处理').click()
+  await top(page).getByPlaceholder('请详细说明处理结果').fill('凭证属实，支持退款')
+  platform.faults.set('/mall/order/return/apply', { refuse: '退款通道繁忙', times: 1 })
+  const send = top(page).getByRole('button', { name: '确定' })
+  await send.click()
+  await expect(page.getByText('退款通道繁忙')).toBeVisible()
+  // The ruling stands; only the refund is asked for again.
+  await send.click()
+  await expect(cards(page)).toHaveCount(before - 1)
+  expect(platform.log.filter(({ path }) => path.endsWith('resolve/appeal'))).toHaveLength(1)
+  expect(afterSales.all[0]).toMatchObject({ orderSn: orderId, isRuled: true, description: '凭证属实，支持退款' })
 })

@@ -98,6 +98,7 @@ export const tour: Stop[] = [
   ['packages/mall/search/search', shopper],
   ['packages/mall/shop/shop', shopper, shop],
   ['packages/mall/shopDetailsInfo/shopDetailsInfo', shopper, shop],
+  ['packages/mall/stateApplyRefund/stateApplyRefund', administrator, 'orderId=1&memberId=1&applyId=1&orderItemId=1'],
   ['packages/mall/subjectProduct/subjectProduct', '', ({ mall }) => `subjectId=${mall.subjects[0].id}&subjectName=${mall.subjects[0].name}`],
   ['packages/me/Ad/Ad', admin],
   ['packages/me/addAd/addAd', admin],

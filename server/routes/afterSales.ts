@@ -151,6 +151,8 @@ function file(call: Call) {
   // After a ruling the administrator files for the buyer.
   const isRuling = form.role === 'admin' && call.oversees(order.memberId, order.shop.memberId)
   if (isRuling) {
+    // Filed before, by a call whose answer was lost.
+    if (line.application?.isRuled) return line.application.id
     if (!line.application?.granted) throw new Refused('该申诉没有判定退款')
   } else {
     if (order.memberId !== me.id) throw new Refused('没有权限')
