@@ -66,6 +66,16 @@ function orderFee({ due, fees, offers }: Need) {
   return offers.some(offer => !offer.price) ? 0 : undefined
 }
 
+/** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
+function stateFor(world: World, need: Need, viewer: Member): Pick<ServiceOrder, 'orderStatus' | 'orderStatusCh'> {
+  const { status, member, workman, named } = need
+  const isSide = [member, workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
+  const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
+  if (!isSide && (workman || hasRefused))
+    return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单' }
+  return { orderStatus: status, orderStatusCh: statusNames[status] }
+}
+
 /** What the list and the detail have in common, as this viewer sees it. */
 function common(world: World, need: Need, viewer: Member) {
   // The one to be decided leads, then the newest.
@@ -81,8 +91,7 @@ function common(world: World, need: Need, viewer: Member) {
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   return {
     orderId: need.orderId,
-    orderStatus: need.status,
-    orderStatusCh: statusNames[need.status],
+    ...stateFor(world, need, viewer),
     orderType: need.type,
     title: need.title,
     orderFee: orderFee(need),

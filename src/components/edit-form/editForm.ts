@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useNavigation } from '../../core/navigation'
-import { done, payload, useBusy } from '../../core/outcome'
+import { answer, done, payload, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import type { Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
@@ -25,6 +25,11 @@ interface EditFormOptions<Form extends object, Row extends object> {
   /** The record can be changed at once, without "编辑" and without a question, however far its audit is. */
   open?: boolean
   save: (record: Form) => Promise<Reply<number>>
+  /**
+   * On a bad line the answer may get lost though the record was saved, and sent again it would be refused. So this is
+   * asked before the user is left with his form.
+   */
+  isSaved?: () => Promise<boolean>
   remove?: (record: Form) => Promise<Reply<number>>
   removeQuestion?: string
   /** What a saved user reads, and for how many milliseconds, before the page goes back. */
@@ -45,6 +50,8 @@ export interface EditForm<Form extends object> {
   locked: boolean
   /** Whether its fields can be changed. */
   open: boolean
+  /** It is being saved. */
+  busy: boolean
   set<Key extends keyof Form>(key: Key, value: Form[Key]): void
   /** Takes in what the record holds already; that is no edit. */
   learn<Key extends keyof Form>(key: Key, value: Form[Key]): void
@@ -62,7 +69,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   options: EditFormOptions<Form, Row>,
 ): EditForm<Form> {
   const record = reactive({ ...options.blank }) as Form
-  const { run } = useBusy()
+  const { busy, run } = useBusy()
   const { back } = useNavigation()
   const ask = options.id && options.load ? () => options.load!(options.id!) : options.own
   const exists = ref(false)
@@ -88,6 +95,10 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
+  async function save() {
+    const reply = await answer(options.save(record))
+    return Number(reply) > 0 || (typeof reply !== 'number' && !!(await options.isSaved?.()))
+  }
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const confirm = (content: string) => showConfirmModal({ title: '注意', content })
   async function finish() {
@@ -102,6 +113,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     state,
     status,
     exists,
+    busy,
     removable: !!options.remove,
     locked: computed(() => status.value !== 0),
     open: computed(() => !!options.open || status.value === 0),
@@ -118,7 +130,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || status.value !== 0) return
         if (wasPassed && !(await confirm(modalContent))) return
-        if ((await isValid()) && (await done(options.save(record)))) await finish()
+        if ((await isValid()) && (await save())) await finish()
       }),
     remove: () =>
       run(async () => {
@@ -126,4 +138,15 @@ export function useEditForm<Form extends object, Row extends object = Form>(
           await back()
       }),
   }) as unknown as EditForm<Form>
+}
+
+/** What a page can draw itself: what stands above and below the fields, and each field in the slot of its name. */
+export type FormSlots<Form extends object> = { top?(): unknown; default?(): unknown } & {
+  [Key in keyof Form & string]?: (scope: {
+    value: Form[Key]
+    set: (value: Form[Key]) => void
+    locked: boolean
+    /** Where the field is a list of entries: the one that is drawn. */
+    entry: Form[Key] extends (infer Entry)[] ? Entry : undefined
+  }) => unknown
 }
