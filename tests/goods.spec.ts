@@ -212,6 +212,20 @@ test('going back closes what lies over the page before it leaves the page', asyn
   await expect(top(page).getByPlaceholder('搜索商品')).toBeVisible()
 })
 
+test('whatever a page still asks after it was left fails in silence', async ({ open, platform }) => {
+  const page = await open('/packages/mall/search/search', member)
+  await expect(top(page).getByPlaceholder('搜索商品')).toBeVisible()
+  platform.faults.set('/mall/product/detail', { delay: 600 })
+  platform.faults.set('/mall/product/shop/issaleable', { refuse: '店铺状态未知' })
+  const left = page.waitForRequest('**/mall/product/detail/*').then(() => page.goBack())
+  const refused = page.waitForResponse('**/mall/product/shop/issaleable*')
+  await page.goto(`/#${detail(offer(platform))}`)
+  await left
+  await refused
+  await look(page)
+  expect(await page.getByText('店铺状态未知').isVisible()).toBe(false)
+})
+
 test('a sheet over the page with which the browser came closes before the app is left', async ({ open, platform }) => {
   const page = await open(detail(offer(platform)), member)
   for (let time = 0; time < 2; time++) {

@@ -21,7 +21,8 @@ export function useGoodsPage(productId: number, options?: PurchaseOptions) {
     purchase.choose(goods.value)
     if (!login()) return
     const state = await payload(shopIssaleable(goods.value.shop?.shopId))
-    Object.assign(goods.value, { shopIssaleable: !!state?.isSaleAble, reason: state?.reason })
+    // Without an answer the order's own page will tell.
+    Object.assign(goods.value, { shopIssaleable: state?.isSaleAble ?? true, reason: state?.reason })
   }
   usePage({ init: load })
 
