@@ -119,8 +119,13 @@ test('a return waits for the goods at an address of the shop, and only its two s
   await calls.ask(admin, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 3, receiverPhone: seller.addresses[0].phone })
 
+  // The audit desk, which names no address, has it again once the goods are on their way.
+  const waits = () => server.world.desks.get('PRODUCT_ORDER_REFUND')!.waiting()
+  expect(waits()).not.toContainEqual(expect.objectContaining({ orderId: orderItemId }))
+  await calls.refused(admin, 'POST', '/mall/order/refund/agree', { orderItemId, orderSn: order.sn })
   await calls.refused(stranger, 'PUT', '/mall/order/return/apply/send', parcel)
   await calls.ask(buyer, 'PUT', '/mall/order/return/apply/send', parcel)
+  expect(waits()).toContainEqual(expect.objectContaining({ orderId: orderItemId }))
   await calls.ask(seller, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 4, expressCode: 'ZT1' })
   await calls.refused(seller, 'POST', '/mall/order/refund/reject', { ...agreement, remarks: '反悔' })

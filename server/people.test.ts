@@ -116,6 +116,15 @@ test('nobody reads or changes the records of others, whatever role or id a reque
   const seen = async (member: Member) => (await call(member, 'GET', '/mall/user/my/users?pageNum=1')).data.total
   expect(await seen(regionAdmin)).toBeGreaterThan(0)
   expect(await seen(regionAdmin)).toBeLessThan(await seen(admin))
+
+  const { carts, serviceOrders } = server.world
+  const workman = people.byPhone('13800000004')!
+  const customers = serviceOrders.customersOf(workman).map(({ member }) => member)
+  const stranger = people.members.find(({ id }) => carts.of(id).length && !customers.some(member => member.id === id))!
+  const cart = async ({ id }: Member) => (await call(workman, 'GET', `/mall/cart?1=1&workmanId=${id}`)).data
+  expect(customers).toContain(buyer)
+  expect(await cart(buyer)).not.toEqual([])
+  expect(await cart(stranger)).toEqual([])
 })
 
 test('every role gets the boards and counters of its centre', async () => {

@@ -171,7 +171,7 @@ export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notic
         userStatus: false,
         verifyStatus: VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
-        createTime: new Date(+new Date(validStartDate) - discount * 36e5),
+        createTime: new Date(Math.min(Date.now(), +new Date(validStartDate)) - discount * 36e5),
         ...more,
       }
       shelf.records.push(coupon)

@@ -80,7 +80,13 @@ export function createQualifications(
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
     url: record => page('registerInfo/experienceInfo/experienceInfo', record, { userType: typeOfRole(record.role) }),
-    values: record => values({ 工作年限: String(record.workYears), 个人介绍: record.detail, 图片: record.photo }),
+    values: record =>
+      values({
+        入驻身份: roleNames[record.role],
+        工作年限: String(record.workYears),
+        个人介绍: record.detail,
+        图片: record.photo,
+      }),
   })
   const identities = createShelf<Identity>(ids, desks, notices, {
     type: 'MEMBER_REAL',
@@ -99,7 +105,13 @@ export function createQualifications(
     name: '结算账户',
     notice: 'BANK',
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
-    values: record => values({ 开户名: record.bankOwner, 开户行: record.bankName, 账号: record.bankNo }),
+    values: record =>
+      values({
+        入驻身份: roleNames[record.role || 'member'],
+        开户名: record.bankOwner,
+        开户行: record.bankName,
+        账号: record.bankNo,
+      }),
   })
   const companies = createShelf<CompanyData>(ids, desks, notices, {
     type: 'QUALIFICATION',

@@ -50,8 +50,9 @@ export function usePagedList<T>(
     if (failed.value) return
     const page = pages.at(-1)!
     const held = first === 1 ? [] : rows.value
-    const known = id && new Set([...leaving, ...held.map(row => row[id])])
-    const list = pages.flatMap(page => page!.list).filter(row => !known?.has(row[id!]))
+    const known = new Set(id && [...leaving, ...held.map(row => row[id])])
+    const isNew = (row: T) => !id || (!known.has(row[id]) && known.add(row[id]))
+    const list = pages.flatMap(page => page!.list).filter(isNew)
     if (first === 1) received = 0
     rows.value = [...held, ...list]
     pageNum = last
