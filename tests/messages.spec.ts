@@ -1,4 +1,4 @@
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 const [shopper, brand] = ['13800000001', '13800000006']
 
@@ -28,8 +28,15 @@ test('two people talk: what one sends the other sees, and nothing typed is lost 
   await expect(mine.first().getByAltText('表情')).toBeVisible()
   await expect(input).toHaveValue('还没写完')
 
-  await top(page).getByRole('button', { name: '更多' }).click()
-  await top(page).getByText('链接').click()
+  const link = async () => {
+    await top(page).getByRole('button', { name: '更多' }).click()
+    await top(page).getByRole('button', { name: '链接' }).click()
+  }
+  await link()
+  await look(page)
+  await page.locator('.link-message .pane').first().getByRole('button', { name: '发送' }).first().click()
+  await expect(mine.first().locator('.chat-goods')).toBeVisible()
+  await link()
   await top(page).getByRole('tab', { name: '订单' }).click()
   await page.locator('.link-message .pane').last().getByRole('button', { name: '发送' }).first().click()
   await expect(mine.first().getByText('订单号')).toBeVisible()
@@ -42,6 +49,37 @@ test('two people talk: what one sends the other sees, and nothing typed is lost 
   await expect(top(other).getByText('3 < 5，<order> 也能发')).toBeVisible()
   await top(other).getByRole('button', { name: '返回' }).click()
   await expect(talk.locator('.unread')).toHaveCount(0)
+})
+
+test('what did not arrive waits to be sent again, and what did is not sent twice', async ({ open, platform }) => {
+  const page = await open('/pages/message/message', shopper)
+  await top(page).getByText('湘味坊品牌').click()
+  const mine = top(page).locator('.chat-row.own')
+  await expect(mine.first()).toBeVisible()
+  const sent = () => platform.log.filter(({ path }) => path === '/mall/user/sendMessage').length
+
+  platform.faults.set('/mall/oss/upload', { drop: true, times: 1 })
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await top(page).getByText('图片', { exact: true }).click()
+  await look(page)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('从相册中选择').click()
+  await (await chooser).setFiles('public/static/logo.png')
+  await expect(mine.first()).toContainText('没有发出')
+  expect(sent()).toBe(0)
+  await mine.first().getByRole('button', { name: '重发' }).click()
+  await expect(mine.first()).not.toContainText(/没有发出|发送中/)
+  expect(sent()).toBe(1)
+
+  const input = top(page).getByPlaceholder('请输入')
+  await input.fill('nihao')
+  await input.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
+  await page.route('**/sendMessage', async call => (await call.fetch(), call.abort()), { times: 1 })
+  await input.fill('在吗')
+  await input.press('Enter')
+  await expect(mine.first()).toContainText('在吗')
+  await expect(input).toHaveValue('')
+  expect(sent()).toBe(2)
 })
 
 test('older messages come above, and the place is kept', async ({ open }) => {

@@ -6,6 +6,8 @@ export interface PageResults extends Record<string | symbol, unknown> {
   addressChange: UserAddress
   addressChangeGoodsDetail: UserAddress
   addressChangeOrderConfirm: UserAddress
+  /** A message has arrived whose talk had been left before. */
+  talked: undefined
 }
 export const $bus = mitt<PageResults>()
 

@@ -47,7 +47,11 @@ export function usePagedList<T>(
     )
     loading.value = false
     failed.value = pages.some(page => !page?.list)
-    if (failed.value) return
+    if (failed.value) {
+      // What was dropped for something else: the copy is better than nothing.
+      if (copy && !rows.value.length) rows.value = storedList(copy.key) as T[]
+      return
+    }
     const page = pages.at(-1)!
     const held = first === 1 ? [] : rows.value
     const known = new Set(id && [...leaving, ...held.map(row => row[id])])

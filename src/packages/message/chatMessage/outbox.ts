@@ -1,0 +1,40 @@
+/** Pictures on their way into a talk. One that did not arrive waits there, to be sent again or taken back. */
+import { ref } from 'vue'
+import { writeContent } from '../../../components/chat/content'
+import { payload } from '../../../core/outcome'
+import { uploadFile } from '../../../core/upload'
+
+export interface Outgoing {
+  file: File
+  /** Of the file on the phone. */
+  url: string
+  /** How much has gone up, in percent. */
+  progress: number
+  failed: boolean
+  /** Where the server keeps it. */
+  stored?: string
+}
+
+export function useOutbox(send: (content: string) => Promise<boolean>, reload: () => Promise<unknown>) {
+  const pictures = ref<Outgoing[]>([])
+
+  async function post(picture: Outgoing) {
+    picture.failed = false
+    const onProgress = (percent: number) => void (picture.progress = percent)
+    picture.stored ??= (await payload(uploadFile(picture.file, { fileType: 'image', onProgress })))?.data
+    picture.failed = !picture.stored || !(await send(writeContent('images', picture.stored)))
+    if (picture.failed) return
+    // It makes room for the message that it has become.
+    await reload()
+    drop(picture)
+  }
+  function add(file: File) {
+    pictures.value.unshift({ file, url: URL.createObjectURL(file), progress: 0, failed: false })
+    void post(pictures.value[0])
+  }
+  function drop(picture: Outgoing) {
+    pictures.value = pictures.value.filter(({ url }) => url !== picture.url)
+    URL.revokeObjectURL(picture.url)
+  }
+  return { pictures, add, post, drop }
+}
