@@ -67,13 +67,13 @@ function orderFee({ due, fees, offers }: Need) {
 }
 
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
-function stateFor(world: World, need: Need, viewer: Member): Pick<ServiceOrder, 'orderStatus' | 'orderStatusCh'> {
+function stateFor(world: World, need: Need, viewer: Member) {
   const { status, member, workman, named } = need
   const isSide = [member, workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide && (workman || hasRefused))
-    return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单' }
-  return { orderStatus: status, orderStatusCh: statusNames[status] }
+    return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
+  return { orderStatus: status, orderStatusCh: statusNames[status], workmanId: workman?.workmanId ?? 0 }
 }
 
 /** What the list and the detail have in common, as this viewer sees it. */
@@ -99,7 +99,6 @@ function common(world: World, need: Need, viewer: Member) {
     tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
     validDateCh: `${need.validDate} 截止`,
     orderServeTimeCh: need.startTime ? span(+(need.endTime ?? new Date()) - +need.startTime) : '',
-    workmanId: need.workman?.workmanId ?? 0,
     commentCounts: world.serviceOrders.reviewsOf(need).length,
     offerStatus: offersMade(need).some(isViewer) ? 1 : 0,
     appointStatus: need.named.some(isViewer) ? 1 : 0,
@@ -167,8 +166,9 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),
     ...need.answers,
   ]
+  const shared = common(world, need, viewer)
   return {
-    ...common(world, need, viewer),
+    ...shared,
     remarks: need.remarks,
     serveType: need.serveType,
     serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -181,7 +181,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     expectServeTime: need.expectServeTime,
     validDate: need.validDate,
     createTimeCh: timeText(need.createTime).slice(0, 16),
-    workman: holder && JSON.stringify(holder),
+    workman: shared.workmanId ? JSON.stringify(holder) : undefined,
     user: JSON.stringify(customer),
     followStatus: workman && world.follows.isFollowing(viewer.id, workman.member.id) ? 1 : 0,
     appointWorkmans: need.named.length
