@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -7,6 +9,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { layoutUnits } from './src/utils/css.ts'
 
 const inProject = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const pdfjs = inProject('node_modules/pdfjs-dist')
 
 /** Sizes in rpx become sizes that browsers read. */
 const rpx = {
@@ -49,6 +52,30 @@ const iconFont: Plugin = {
   },
 }
 
+/**
+ * What documents need beside the code that draws them: character tables, without which Chinese text stays blank, fonts
+ * and decoders for scans. Each is fetched when a document asks for it.
+ */
+const documentData: Plugin = {
+  name: 'document-data',
+  generateBundle() {
+    for (const folder of ['cmaps', 'standard_fonts', 'wasm'])
+      for (const name of readdirSync(join(pdfjs, folder)))
+        this.emitFile({
+          type: 'asset',
+          fileName: `pdf/${folder}/${name}`,
+          source: readFileSync(join(pdfjs, folder, name)),
+        })
+  },
+  configureServer: ({ middlewares }) =>
+    void middlewares.use('/pdf', (request, response, next) => {
+      const [, folder, name] = /^\/(\w+)\/([\w.-]+)$/.exec(request.url ?? '') ?? []
+      if (folder && readdirSync(join(pdfjs, folder)).includes(name))
+        response.end(readFileSync(join(pdfjs, folder, name)))
+      else next()
+    }),
+}
+
 /** With live reload the local server answers inside the development server. */
 const localServer: Plugin = {
   name: 'local-server',
@@ -56,7 +83,7 @@ const localServer: Plugin = {
     const { createListener } = await ssrLoadModule(inProject('server/listener.ts'))
     const listener = createListener()
     middlewares.use((request, response, next) =>
-      /^\/(mall|pictures|pages|geocode|authorize|agreements)\b/.test(request.url ?? '')
+      /^\/(mall|pictures|pages|documents|geocode|authorize|agreements)\b/.test(request.url ?? '')
         ? void listener(request, response)
         : next(),
     )
@@ -76,6 +103,7 @@ export default defineConfig({
     // `import Trash from '~icons/ph/trash'`: for what the control kit has no icon.
     Icons({ compiler: 'vue3', scale: 1 }),
     iconFont,
+    documentData,
     localServer,
   ],
   css: { postcss: { plugins: [rpx] } },

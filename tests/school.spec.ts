@@ -9,7 +9,7 @@ test('rules are narrowed by tab, words, role or category, and stand without a li
 }) => {
   const page = await open('/pages/businessSchoolRule/businessSchoolRule', member)
   const asked = () => platform.log.filter(({ path }) => path === '/mall/college/rules').map(({ query }) => query)
-  const rows = top(page).locator('.rule')
+  const rows = top(page).locator('.rule-row')
   await expect(rows.first()).toBeVisible()
 
   const box = top(page).getByRole('search')

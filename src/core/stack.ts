@@ -5,6 +5,7 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
 import { closeLayer, hasLayer } from '../platform/layers'
 import { inApp } from '../platform/presence'
+import { decode } from '../utils/text'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
 
@@ -69,14 +70,6 @@ function parse(url: string): Pick<Screen, 'path' | 'options'> | undefined {
     .filter(Boolean)
     .map(pair => pair.split(/=(.*)/s))
   return { path, options: Object.fromEntries(pairs.map(([key, value = '']) => [decode(key), decode(value)])) }
-}
-
-function decode(text: string) {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }
 
 function createScreen(url: string, position: number): Screen | undefined {

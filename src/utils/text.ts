@@ -37,3 +37,12 @@ export function checkVersion(version: string, than: string) {
 /** The words of a formatted text, for an excerpt. */
 export const plainText = (html?: string | null) =>
   new DOMParser().parseFromString(html ?? '', 'text/html').body.textContent?.trim() ?? ''
+
+/** A text as it was before it was encoded for an address; what does not decode stands as it is. */
+export function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

@@ -1,18 +1,39 @@
 /** What all items of a role application have in common: whose they are, and how their records are read. */
-import { useQuery } from '../../core/page'
+import { adapt } from '../../core/outcome'
+import { roleName, useQuery } from '../../core/page'
+import type { Reply } from '../../core/request'
 import { useUserStore } from '../../store/user'
-import type { UserType } from '../../types/user'
+import { UserType, type RoleName } from '../../types/user'
 import { parseJson } from '../../utils/json'
 import type { PathTag } from '../picker/path-tags.vue'
 
 /** An administrator opens the item of another member by his `memberId`. */
 export function useItem() {
   const { userType = 6, memberId } = useQuery({ userType: Number, memberId: Number })
+  const foreign = !!memberId && memberId !== useUserStore().userInfo.memberId
   return {
     userType: userType as UserType,
     memberId,
-    foreign: !!memberId && memberId !== useUserStore().userInfo.memberId,
+    foreign,
+    /** For items that the server never leaves empty: another member's that has no id is none to begin with. */
+    begun: <Row extends object>(call: Promise<Reply<Row>>, id: keyof Row): Promise<Reply<Row | null>> =>
+      adapt(call, row => (foreign && !row?.[id] ? null : row)),
   }
+}
+
+/** The role that a record is for. Administrators see a member's by his `userType`, whatever their own `role` is. */
+export function useItemRole(): RoleName | '' {
+  const { role = '', userType } = useQuery({ role: roleName, userType: Number })
+  return userType === undefined ? role : (roleOfType[userType] ?? role)
+}
+const roleOfType: Partial<Record<number, RoleName | ''>> = {
+  [UserType.regionAdmin]: 'admin',
+  [UserType.business]: 'business',
+  [UserType.seller]: 'seller',
+  [UserType.designer]: 'designer',
+  [UserType.workman]: 'workman',
+  [UserType.vip]: '',
+  [UserType.merchant]: 'merchant',
 }
 
 /** Categories as shops hold them: JSON text of a list of records {id: path}. */
