@@ -69,6 +69,16 @@ export const verifyFilter = (): SearchFilter => ({
   dataList: verifyStatusOptions(),
 })
 
+/** The group of records that can be taken out of use. */
+export const statusFilter = (): SearchFilter => ({
+  name: '状态',
+  nameEnglish: 'status',
+  dataList: [
+    { name: '禁用', value: 0 },
+    { name: '启用', value: 1 },
+  ],
+})
+
 /** A copy of the page's groups in which choices can be marked. The options by audit state are always the same. */
 export const ownGroups = (
   groups: SearchFilter[],
