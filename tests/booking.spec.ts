@@ -135,6 +135,14 @@ test('an examination is ordered with who comes to it, and its number stands in n
   await toast(page, '请先勾选同意')
   await top(page).getByRole('checkbox').click()
   await button(page, '确认').click()
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
+
+  // Who thinks again does not get past the form, and finds it as he filled it in.
+  await button(page, '返回').click()
+  await button(page, '立即预约').click()
+  await expect(top(page).getByPlaceholder('请输入您的证件号')).toHaveValue('E12345678')
+  await top(page).getByRole('checkbox').click()
+  await button(page, '确认').click()
 
   await expect(top(page).getByText('服务订单确认')).toBeVisible()
   expect(page.url()).not.toContain('E12345678')

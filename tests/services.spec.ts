@@ -16,8 +16,11 @@ test('a picked district holds for the tab and its further pages, and leads into 
   await expect(top(page).locator('.area')).toContainText('天心区')
   const cards = top(page).locator('.service-card')
   await cards.first().waitFor()
-  await cards.last().scrollIntoViewIfNeeded()
-  await expect.poll(() => asked(platform, '/mall/service/recommend', 'pageNum').includes('2')).toBe(true)
+  // Cards are placed as the foot of the list comes near.
+  await expect(async () => {
+    await cards.last().scrollIntoViewIfNeeded()
+    expect(asked(platform, '/mall/service/recommend', 'pageNum')).toContain('2')
+  }).toPass()
   const regions = asked(platform, '/mall/service/recommend', 'region')
   expect(new Set(regions.slice(regions.indexOf('430103')))).toEqual(new Set(['430103']))
 

@@ -182,6 +182,15 @@ export function createServices(
   const isPublic = (service: StoredService) =>
     service.publishStatus && service.verifyStatus === VerifyStatus.VERIFY_PASSED
 
+  // What customers praise in a workman is one of the services that sell best with him.
+  const bySales = [...services.values()].filter(isPublic).sort((one, other) => other.sales - one.sales)
+  for (const workman of workmen.all()) {
+    const best = bySales.filter(service => service.workman === workman).slice(0, 3)
+    workmen.reviewsOf(workman.workmanId).forEach((review, index) => {
+      review.serviceId = best[index % best.length]?.serviceId
+    })
+  }
+
   function own(member: Member, id: number) {
     const service = byId(id)
     if (service.workman.member.id !== member.id && !isAdministrator(member)) throw new Refused('没有权限')

@@ -94,17 +94,17 @@ export function createWorkmen(ids: Ids, people: People, regions: Regions, follow
     record.member.realIdentify = index % 5 !== 4
     if (index === 6) record.closedFor = '师傅休假中，暂不接单'
   })
-  /** Sample reviews of a workman, or of one of his services. */
-  function praised(record: WorkmanRecord, count: number, serviceId?: number) {
+  /** Sample reviews of a workman by others. */
+  function praised(record: WorkmanRecord, count: number) {
+    const others = people.members.slice(11, 62).filter(member => member !== record.member)
     for (let index = 0; index < count; index++) {
-      const author = people.members[11 + chance.between(0, 50)]
+      const author = chance.pick(others)
       const time = new Date(Date.now() - chance.between(1, 200) * 36e5 * 6)
       const place = chance.between(0, praise.length - 1)
       reviews.push({
         id: ids.next(),
         workmanId: record.workmanId,
         memberId: author.id,
-        serviceId,
         userPhoto: author.icon,
         userName: author.nickname,
         score: place > 4 ? 3 : chance.between(4, 5),

@@ -1,9 +1,14 @@
 import type { Examination } from '../types/services'
+import { useUserStore } from './user'
 
 /** On its way from its form to the order of that service. Kept in memory alone: nobody else is to read it. */
 let handed: { serviceId: number; examination: Examination } | undefined
+let typed: { memberId?: number; examination: Examination } | undefined
 
-export const handOver = (serviceId: number, examination: Examination) => void (handed = { serviceId, examination })
+export function handOver(serviceId: number, examination: Examination) {
+  handed = { serviceId, examination }
+  typed = { memberId: useUserStore().userInfo.memberId, examination }
+}
 
 /** Once: the next order begins without it. */
 export function takeExamination(serviceId: number) {
@@ -11,3 +16,7 @@ export function takeExamination(serviceId: number) {
   handed = undefined
   return taken?.serviceId === serviceId ? taken.examination : undefined
 }
+
+/** What this user filled in last, for who comes back to choose another day. */
+export const lastExamination = () =>
+  typed && typed.memberId === useUserStore().userInfo.memberId ? typed.examination : undefined

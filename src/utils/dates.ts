@@ -21,6 +21,10 @@ export const weekday = (date: ConfigType) => '日一二三四五六'[dayjs(date)
 export const dateChips = <Chip>(start: number, count: number, format: (day: Dayjs) => Chip) =>
   Array.from({ length: count }, (_, index) => format(dayjs().add(start + index, 'day')))
 
+/** Whether an hour, such as "09:30", lies behind today. Other words for a time never do. */
+export const hasPassed = (time: string) =>
+  /^\d{1,2}:\d\d$/.test(time) && time.padStart(5, '0') <= dayjs().format('HH:mm')
+
 /** Whether a day is today or later, as the phone's calendar has it. */
 export const isFromToday = (day: ConfigType) => getDiffDate(undefined, day) >= 0
 
