@@ -50,7 +50,7 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
 test('a card page without an offer can be asked again', async ({ open, page, platform }) => {
   platform.faults.set('/mall/user/vip/skus', { refuse: '稍后再试' })
   await open('/packages/me/openSeller/openSeller', newcomer)
-  await expect(top(page).getByText('没有加载成功')).toBeVisible()
+  await expect(top(page).getByText('稍后再试')).toBeVisible()
   platform.faults.clear()
   await top(page).getByRole('button', { name: '重新加载' }).click()
   await expect(top(page).getByText('分享赚钱')).toBeVisible()

@@ -126,6 +126,24 @@ test('goods go back to the address of the shop before they are refunded; a refus
   await expect(button(page, '申诉')).toBeVisible()
 })
 
+test('who leaves an order while it is being cancelled still finds it cancelled in his list', async ({
+  open,
+  platform,
+}) => {
+  const order = bought(platform, ({ status }) => status === 0)
+  const page = await open('/packages/me/orderList/orderList?current=1', buyer)
+  const cards = top(page).getByRole('tabpanel', { name: '待付款' }).locator('.buyers-order')
+  await cards.first().locator('header').click()
+  platform.faults.set('/mall/order/cancelUserOrder', { delay: 1500 })
+  await button(page, '更多').click()
+  await page.getByText('取消订单').click()
+  await dialog(page, '确认')
+  await page.goBack()
+  await expect(cards.first()).toContainText(order.lines[0].goods.name)
+  await expect(cards.first()).not.toContainText(order.lines[0].goods.name)
+  expect(order.status).toBe(4)
+})
+
 test('the list follows each step, and a refused one changes nothing', async ({ open, platform }) => {
   const unpaid = bought(platform, ({ status }) => status === 0)
   const page = await open('/packages/me/orderList/orderList?current=1', buyer)

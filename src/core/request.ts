@@ -1,7 +1,7 @@
 import axios, { AxiosError } from 'axios'
 import { watch } from 'vue'
 import type { ApiResponse } from '../types/request'
-import { topScreen, type Screen } from './stack'
+import { changedBy, topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import { baseUrl } from '../platform/settings'
@@ -143,6 +143,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   } finally {
     pending = pending.filter(other => other !== call)
     nowAnswered(asker)
+    if (method !== 'GET') setTimeout(() => changedBy(asker))
     options.complete?.()
   }
 }

@@ -133,6 +133,11 @@ export function whenSeen(screen: Screen, step: () => unknown) {
   else screen.waiting = step
 }
 
+/** Something was changed by a page that its user has closed meanwhile: he now looks at what is to show it. */
+export function changedBy(screen: Screen | undefined) {
+  if (screen && depthOf(screen) < 0 && inApp.value && topScreen.value?.loaded) runHook(topScreen.value, 'onShow')
+}
+
 const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
 
 /** Closes screens for good; a tab page only hides and keeps its place. */
