@@ -61,7 +61,7 @@ export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: stri
 
 /** The screen on top: those below it, and the one that is just leaving, are still there. */
 export const top = (page: Page) => page.locator('.screen:not([inert], .slide-leave-active)')
-/** A sheet takes the tap that follows at once for the second half of a double tap: people look first, and so do tests. */
+/** What has just appeared ignores a tap on the spot of the last one, as of a double tap: people look first, and so do tests. */
 export const look = (page: Page) => page.waitForTimeout(500)
 export { expect } from '@playwright/test'
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Goods } from '../server/world/goods'
-import { expect, test, top } from './app'
+import { expect, test, top, look } from './app'
 
 const shopper = '13800000001'
 const buyerOf = ({ world }: PlatformServer) => world.people.byPhone(shopper)!
@@ -238,10 +238,12 @@ test('an order gets its new receiver once, and a page hears only the address tha
   await top(page).getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请选择新收货地址')).toBeVisible()
   await top(page).getByText('请选择新的收货地址').click()
+  await look(page)
   await top(page).getByText('麓山南路18号').click()
 
   await page.evaluate(other => (location.hash = other), url(1))
   await top(page).getByText('请选择新的收货地址').click()
+  await look(page)
   await top(page).getByText('八一路228号').click()
   await top(page).getByRole('button', { name: '确定' }).click()
   await page.getByRole('button', { name: '确认' }).click()

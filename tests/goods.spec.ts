@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Goods } from '../server/world/goods'
 import { expect, test, top, look } from './app'
@@ -210,6 +210,27 @@ test('going back closes what lies over the page before it leaves the page', asyn
   await page.reload()
   await button(page, '返回').click()
   await expect(top(page).getByPlaceholder('搜索商品')).toBeVisible()
+})
+
+test('a double tap is one tap, whatever has come to lie under the finger', async ({ open, platform }) => {
+  const page = await open('/packages/mall/search/search', member)
+  await page.goto(`/#${detail(offer(platform))}`)
+  // However slow the machine, the second tap follows at once.
+  await page.clock.setFixedTime(Date.now())
+  const twice = async (first: Locator, second: Locator) => {
+    const { x, y } = (await first.boundingBox())!
+    await first.click({ position: { x: 5, y: 5 } })
+    await second.dispatchEvent('click', { clientX: x + 5, clientY: y + 5 })
+  }
+  await twice(button(page, '购买'), selector(page).getByRole('button', { name: '立即购买' }))
+  await look(page)
+  expect(sent(platform, '/mall/cart/add')).toEqual([])
+  await page.goBack()
+  await page.evaluate(() => (location.hash = '/packages/mall/cart/cart'))
+  await expect(top(page).getByText('全选')).toBeVisible()
+  await twice(button(page, '返回'), button(page, '返回'))
+  await look(page)
+  await expect(button(page, '购买')).toBeVisible()
 })
 
 test('whatever a page still asks after it was left fails in silence', async ({ open, platform }) => {

@@ -69,6 +69,7 @@ test.describe('posters', () => {
   const show = (page: Page, kind: string) => page.getByRole('button', { name: kind, exact: true }).click()
   const choose = async (page: Page, entry: string) => {
     await page.getByText('长按可保存海报').filter({ visible: true }).click()
+    await look(page)
     await page.getByRole('button', { name: entry, exact: true }).last().click()
     await expect(page.locator('.van-action-sheet').getByText(entry, { exact: true })).toHaveCount(0)
   }

@@ -5,6 +5,7 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
 import { closeLayer, hasLayer } from '../platform/layers'
 import { inApp } from '../platform/presence'
+import { ignoreSecondTap } from '../platform/taps'
 import { decode } from '../utils/text'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
@@ -204,6 +205,8 @@ function leaveApp() {
   history.back()
 }
 
+/** Until a page has slid in and come to rest. */
+const slideTime = 350
 let lastOpened = { url: '', time: 0 }
 
 export const openScreen = (url: PageUrl, own?: Screen) =>
@@ -219,6 +222,7 @@ export const openScreen = (url: PageUrl, own?: Screen) =>
     hide(topScreen.value)
     write('pushState', url, position)
     place([...stack, screen], 'slide')
+    ignoreSecondTap(slideTime)
     return true
   }, own)
 
@@ -265,6 +269,7 @@ export const closeScreens = (distance = 1, own?: Screen) =>
   inTurn(async () => {
     const top = topScreen.value
     if (!top || isRootPage(top.path)) return false
+    ignoreSecondTap(slideTime)
     if (distance > top.position && !isRootPage(stack[0].path)) return showTab('/pages/mall/mall')
     const steps = Math.min(distance, top.position)
     await travel(-steps)
@@ -273,15 +278,6 @@ export const closeScreens = (distance = 1, own?: Screen) =>
     arrive(top.position - steps)
     return true
   }, own)
-
-let lastLeft = 0
-/** The arrow of a bar. Its second tap, which meets the arrow of the page below, does nothing. */
-export function leaveScreen() {
-  const now = Date.now()
-  if (now - lastLeft < 500) return
-  lastLeft = now
-  return closeScreens()
-}
 
 /** The browser stands at this place: what lay above it closes, and a page that a reload had left behind opens again. */
 function arrive(position: number) {

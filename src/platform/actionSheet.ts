@@ -1,6 +1,7 @@
 import { ActionSheet } from 'vant'
 import { createApp, h, ref } from 'vue'
 import 'vant/es/action-sheet/style'
+import { addLayer } from './layers'
 
 interface Looks<Entry extends string> {
   cancelText?: string
@@ -20,7 +21,9 @@ export const showActionSheet = <Entry extends string>(
   new Promise<Entry | undefined>(resolve => {
     const show = ref(false)
     const place = document.body.appendChild(document.createElement('div'))
+    const closed = addLayer(() => close())
     const close = (entry?: Entry) => {
+      closed()
       show.value = false
       resolve(entry)
     }
