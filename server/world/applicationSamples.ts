@@ -138,7 +138,10 @@ export function fillApplications(
     for (const role of appliedRoles) {
       const face = { nickName: nickname, icon, tel, address: street, position, region: position }
       const registration = qualifications.register(member, { role, ...face })
-      if (step === ApplyFlowStep.STEP_FILL) continue
+      if (step === ApplyFlowStep.STEP_FILL) {
+        contracts.read(member, contracts.for(role)[0])
+        continue
+      }
       const isPassed = step === ApplyFlowStep.STEP_PASSED || step === ApplyFlowStep.STEP_DISABLED
       complete(member, role, isPassed ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING)
       for (const rule of school.required(role)) rule.readers.add(member.id)

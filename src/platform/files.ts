@@ -1,4 +1,4 @@
-/** Pictures as files: kept for times without a line, or lent to other apps. */
+/** Files that the app keeps: pictures for times without a line or lent to other apps, and what its user wants to have. */
 import { Capacitor } from '@capacitor/core'
 import { isPhone } from './phone'
 import { redraw } from './pictures'
@@ -18,9 +18,10 @@ export async function fetchPicture(url: string): Promise<File> {
   return new File([picture], `${appTitle}.${ending.replace('jpeg', 'jpg')}`, { type: picture.type })
 }
 
-async function write(picture: Blob, place: 'Data' | 'Cache', path: string) {
+/** Writes a file onto the phone, and gives its address. */
+export async function write(content: Blob, place: 'Data' | 'Cache' | 'Documents', path: string) {
   const { Filesystem, Directory } = await filesystem()
-  const data = (await asDataUrl(picture)).split(',')[1]
+  const data = (await asDataUrl(content)).split(',')[1]
   return (await Filesystem.writeFile({ path, data, directory: Directory[place], recursive: true })).uri
 }
 
@@ -38,6 +39,14 @@ export async function savePicture(url: string): Promise<string> {
 export async function lend(url: string): Promise<string> {
   const picture = await fetchPicture(url)
   return write(picture, 'Cache', picture.name)
+}
+
+/** Puts a file among a browser's downloads. */
+export function download(file: File) {
+  const link = Object.assign(document.createElement('a'), { href: URL.createObjectURL(file), download: file.name })
+  link.click()
+  // Some browsers read it only a moment later.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
 /** Deletes the saved files among these addresses; others are left alone. */

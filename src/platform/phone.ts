@@ -32,6 +32,8 @@ interface Phone {
   }): Promise<void>
   /** Copies a picture file into the album, after asking for the permission where the system wants one. */
   saveToAlbum(options: { path: string }): Promise<void>
+  /** Shows a document of the phone in whichever app reads such files; rejects without one. */
+  openDocument(options: { path: string }): Promise<void>
   /**
    * Android only: hands a package file to the system's installer. Before that it must check that the package is this
    * very app, signed by who signed the installed one, and reject any other.
