@@ -82,6 +82,11 @@ test('a need like a former one keeps its place and its specs, whatever the phone
   platform.faults.set('/mall/artisan/needs/publish', { refuse: '请稍后再试', times: 1 })
   await button(page, '提交').click()
   await expect(page.getByText('请稍后再试')).toBeVisible()
+  // Published once, though its answer gets lost.
+  await page.route('**/needs/publish', async call => {
+    await call.fetch()
+    await call.abort()
+  })
   await button(page, '提交').click()
   await expect(top(page).getByRole('tab', { name: '待付款' })).toBeVisible()
 

@@ -59,13 +59,18 @@ test('pictures of one name keep their own addresses, and a camera picture travel
     [60, 40],
   ])
   await devtools.send('Network.emulateNetworkConditions', { ...line, uploadThroughput: -1 })
+
+  // Nobody takes his picture again because the line was bad.
+  await page.route('**/oss/upload', call => call.abort(), { times: 1 })
   await choose(page, await picture(30, 20))
+  await expect(page.getByText('点击重传')).toBeVisible()
+  await part(page, '图片').getByRole('button', { name: 'image.jpg', exact: true }).last().click()
   await expect(part(page, '图片').getByRole('button', { name: '添加' })).toBeHidden()
   await expect(page.getByLabel('上传失败')).toBeHidden()
 
   await part(page, '图片').getByRole('button', { name: '删除image.jpg' }).first().click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect(told(page)).toHaveCount(4)
+  await expect(told(page)).toHaveCount(5)
   await expect(told(page).last()).not.toContainText(addresses[0])
   await expect(told(page).last()).toContainText(addresses[1])
 })

@@ -8,6 +8,7 @@ import {
 } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import {
+  ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   type Offer,
   type OrderCustomer,
@@ -48,6 +49,7 @@ const refundNames: Record<AfterSaleStatus, string> = {
 }
 const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
+const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
 
 /** A length of time in its largest unit. */
@@ -188,7 +190,10 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
       ? JSON.stringify(need.named.map(({ workman }) => ({ value: workman.workmanId, name: workman.member.nickname })))
       : undefined,
     goods: need.goods.length ? JSON.stringify(need.goods) : undefined,
-    flows: JSON.stringify(need.flows),
+    // What was said and shown on the way is for the two sides.
+    flows: JSON.stringify(
+      knowsCustomer || workman?.member === viewer ? need.flows : need.flows.filter(({ curFlow }) => isPublic(curFlow)),
+    ),
     datas: knowsCustomer ? [{ templateName: '派单', dataValues: facts }] : [],
   }
 }

@@ -87,7 +87,10 @@ function navigationOf(own?: Screen) {
   /** The page below loads its data again when it is seen next: something on it has changed. */
   function renewBelow() {
     const below = own?.below
-    if (below) whenSeen(below, () => runHook(below, 'init'))
+    if (!below) return
+    // A page that loads whenever it is seen has done so too early.
+    if (below === topScreen.value) runHook(below, 'onShow')
+    whenSeen(below, () => runHook(below, 'init'))
   }
 
   return {

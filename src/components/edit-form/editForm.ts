@@ -26,10 +26,10 @@ interface EditFormOptions<Form extends object, Row extends object> {
   open?: boolean
   save: (record: Form) => Promise<Reply<number>>
   /**
-   * On a bad line the answer may get lost though the record was saved, and sent again it would be refused. So this is
-   * asked before the user is left with his form.
+   * On a bad line the answer may get lost though the record was saved, and sent again it would be refused or saved
+   * twice. So this is asked before the user is left with his form, and before he sends it again.
    */
-  isSaved?: () => Promise<boolean>
+  isSaved?: (record: Form) => Promise<boolean>
   remove?: (record: Form) => Promise<Reply<number>>
   removeQuestion?: string
   /** What a saved user reads, and for how many milliseconds, before the page goes back. */
@@ -95,9 +95,18 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
+  async function isSaved() {
+    const saved = !!(await options.isSaved?.(record))
+    // So far he has read that there was no answer.
+    if (saved) toast('操作成功')
+    return saved
+  }
+  let wasLost = false
   async function save() {
+    if (wasLost && (await isSaved())) return true
     const reply = await answer(options.save(record))
-    return Number(reply) > 0 || (typeof reply !== 'number' && !!(await options.isSaved?.()))
+    wasLost = reply === undefined
+    return Number(reply) > 0 || (typeof reply !== 'number' && (await isSaved()))
   }
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const confirm = (content: string) => showConfirmModal({ title: '注意', content })

@@ -9,11 +9,13 @@ import {
   notIntention,
   sureFinish,
   sureSecondService,
+  userDispatchDetail,
 } from '../../api/serviceOrders'
 import { useNavigation } from '../../core/navigation'
-import { done, useBusy } from '../../core/outcome'
+import { answer, payload, useBusy } from '../../core/outcome'
 import type { PageUrl } from '../../core/pages'
 import type { Reply } from '../../core/request'
+import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../store/modal'
 import { usePayment } from '../../store/payment'
 import {
@@ -214,6 +216,14 @@ export type ServiceAction = ReturnType<typeof serviceActions>[number]
 const said = (text: string | ((order: Order) => string), order: Order) =>
   typeof text === 'string' ? text : text(order)
 
+/** Whether a step was taken although its answer got lost; an order that went to somebody else shows as inactive. */
+async function hasMovedOn({ orderId, orderStatus }: Order) {
+  const now = await payload(userDispatchDetail(orderId))
+  const moved = !!now && now.orderStatus !== orderStatus && now.orderStatus !== Status.SERVICE_INACTIVE
+  if (moved) toast('操作成功')
+  return moved
+}
+
 /** Takes the steps: one at a time, and `after` hears of each that was taken or refused here. */
 export function useServiceActions(after: (action: ServiceAction, taken: boolean) => unknown, paid: () => unknown) {
   const { route } = useNavigation()
@@ -225,7 +235,8 @@ export function useServiceActions(after: (action: ServiceAction, taken: boolean)
       if (action.by === 'payment') return pay(order.billOrderId)
       if (page) return route({ url: page, params: { orderId: order.orderId, ...query?.(order) } })
       if (!call || !(await showConfirmModal({ title: '注意', content: said(ask!, order) }))) return
-      await after(action, await done(call(order)))
+      const reply = await answer(call(order))
+      await after(action, reply === undefined ? await hasMovedOn(order) : Number(reply) > 0)
     })
   return { busy, take }
 }

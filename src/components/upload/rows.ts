@@ -23,8 +23,6 @@ interface Listeners {
 }
 
 const newId = () => Math.random().toString(36).slice(2)
-/** Lets the browser forget the picture of a chosen file; the address of a stored one stays as it is. */
-const release = ({ url }: UploadItem) => URL.revokeObjectURL(url)
 
 export function useRows(options: Options, listeners: Listeners) {
   const rows = ref<UploadItem[]>([])
@@ -34,6 +32,11 @@ export function useRows(options: Options, listeners: Listeners) {
   /** The ids of what was added here. */
   const own = new Set<string>()
   const find = (id: string) => rows.value.find(row => row.id === id)
+  /** Forgets a chosen file with its picture; the address of a stored one stays as it is. */
+  function release({ id, url }: Pick<UploadItem, 'id' | 'url'>) {
+    chosen.delete(id)
+    URL.revokeObjectURL(url)
+  }
 
   /** Whether a stored file goes once a new one is stored. */
   const isReplaced = ({ id, status }: UploadItem) =>
@@ -92,7 +95,7 @@ export function useRows(options: Options, listeners: Listeners) {
       if (reply instanceof Refusal) throw reply
       rows.value = rows.value.filter(row => !isReplaced(row))
       change({ url: reply.data, status: 'success', response: reply })
-      URL.revokeObjectURL(url)
+      release({ id, url })
       listeners.success(
         reply,
         rows.value.findIndex(row => row.id === id),
@@ -101,12 +104,17 @@ export function useRows(options: Options, listeners: Listeners) {
       change({ status: 'fail' })
       listeners.fail((error as Error | Refusal).message ?? '')
     }
-    chosen.delete(id)
   }
+  /** Nobody takes his picture again because the line was bad: what failed is sent once more. */
+  function sendAgain(row: UploadItem) {
+    row.status = 'pending'
+    return upload()
+  }
+  const canSendAgain = ({ id, status }: UploadItem) => status === 'fail' && chosen.has(id)
 
   function remove(row: UploadItem) {
     rows.value = rows.value.filter(({ id }) => id !== row.id)
     release(row)
   }
-  return { rows, room, add, upload, remove }
+  return { rows, room, add, upload, canSendAgain, sendAgain, remove }
 }
