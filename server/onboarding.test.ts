@@ -73,7 +73,7 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   expect((await status()).BASIC).not.toBe(0)
   await save(
     'apply/real',
-    { name: '林晓雨', idcardNo: '43010219900307451X', idcardPicF: '/f', idcardPicB: '/b' },
+    { name: '林晓雨', idcardNo: '430102199003074515', idcardPicF: '/f', idcardPicB: '/b' },
     'PUT',
   )
   await save(item![0], { ...item![1](), ...(role !== 'business' && { userType }) })

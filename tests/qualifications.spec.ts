@@ -1,28 +1,9 @@
-import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
+import { field, upload } from './fields'
 
 const business = '13800000006'
 const applicant = '13800000020'
-const picture = {
-  name: '证照.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-}
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
-
-const field = (page: Page, label: string) =>
-  top(page)
-    .locator('.form-field')
-    .filter({ has: page.locator('label', { hasText: label }) })
-async function upload(page: Page, open: () => Promise<void>) {
-  await open()
-  const picker = page.waitForEvent('filechooser')
-  await page.getByText('从相册中选择').click()
-  await (await picker).setFiles(picture)
-}
 
 test('a company is told what its papers must show, and keeps what was typed when it is refused', async ({
   open,

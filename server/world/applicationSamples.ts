@@ -46,7 +46,7 @@ export function fillApplications(
     })
     if (!qualifications.identityOf(member.id)) {
       const idcard = {
-        idcardNo: '43010219900307451X',
+        idcardNo: '430102199003074515',
         idcardPicF: pictureNamed('papers/identity-front'),
         idcardPicB: pictureNamed('papers/identity-back'),
       }
