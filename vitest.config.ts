@@ -2,5 +2,11 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   // A busy machine can be slow; what hangs is found all the same.
-  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node', testTimeout: 30_000 },
+  test: {
+    include: ['{src,server}/**/*.test.ts'],
+    environment: 'node',
+    testTimeout: 30_000,
+    // The control kit's modules import their styles, which Node alone can't read.
+    server: { deps: { inline: ['vant'] } },
+  },
 })
