@@ -11,11 +11,11 @@ const forbidden = (folders, message, ...more) => ({
     { patterns: [{ regex: `^(\\.\\./|@/)+(.*/)?(${folders.join('|')})/`, message }, ...more] },
   ],
 })
-/** Only components get the navigation of their own page by importing it. */
+/** What a page's own calls bring back may only open and close pages while that page is on top. */
 const unboundNavigation = {
   regex: 'core/navigation$',
-  importNames: ['route', 'back', 'openGoods', 'openShop', 'openService'],
-  message: '在 use… 函数里写 const { route } = useNavigation()，页面离开后就不会再打开或关闭别的页面',
+  importNames: ['route'],
+  message: '写 const { route } = useNavigation()，页面离开后就不会再打开或关闭别的页面',
 }
 const layerRules = layers.slice(2).map((layer, index) => ({
   files: [`src/${layer}/**/*.{ts,vue}`],
@@ -59,9 +59,9 @@ export default ts.config(
   ...layerRules,
   { files: ['src/**/*.vue'], plugins: { own }, rules: { 'own/no-shadowed-component': 'error' } },
   { files: ['src/{pages,packages}/**'], plugins: { own }, rules: { 'own/no-foreign-screen': 'error' } },
-  { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器') },
+  { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器', unboundNavigation) },
   {
-    files: ['src/{pages,packages,components}/**/*.ts'],
+    files: ['src/components/**'],
     rules: forbidden(['packages', 'pages', 'server'], 'components 不能依赖更上层的模块', unboundNavigation),
   },
   {

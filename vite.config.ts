@@ -19,23 +19,6 @@ const rpx = {
   },
 }
 
-/**
- * What a component imports from core/navigation becomes that of its own page, so that `if (await done(save())) back()`
- * closes no other one: `import { back } from …` is read as `const { back } = useNavigation()`.
- */
-const ownNavigation: Plugin = {
-  name: 'own-navigation',
-  enforce: 'pre',
-  transform: (code, id) =>
-    id.endsWith('.vue')
-      ? code.replace(
-          /import \{([^}]+)\} from ('[^']*core\/navigation')/,
-          (_, names: string, module) =>
-            `import { useNavigation } from ${module}; const {${names.replaceAll(' as ', ': ')}} = useNavigation()`,
-        )
-      : undefined,
-}
-
 /** The control kit's icon font travels as a file: inside the style sheet it would hold up the first page. */
 const iconFont: Plugin = {
   name: 'icon-font',
@@ -92,7 +75,6 @@ const localServer: Plugin = {
 
 export default defineConfig({
   plugins: [
-    ownNavigation,
     // Pictures are named by their path under public/ and stay there.
     vue({ template: { transformAssetUrls: false } }),
     Components({

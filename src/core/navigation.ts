@@ -120,8 +120,8 @@ function navigationOf(own?: Screen) {
   }
 }
 
-/** For whoever stands on no page. In a component these names mean its own page's; see `ownNavigation` in vite.config. */
-export const { route, back, renewBelow, openGoods, openShop, openService, toServiceConfirm } = navigationOf()
+/** For whoever stands on no page. */
+export const { route } = navigationOf()
 
-/** The same for the page on which a component stands. Other modules take them from here, while it is set up. */
-export const useNavigation = () => ({ ...navigationOf(inject(screenKey, undefined)), isPathInBarList, asPageUrl })
+/** The same for the page on which a component stands; taken while the component is set up. */
+export const useNavigation = () => navigationOf(inject(screenKey, undefined))
