@@ -45,21 +45,26 @@ test('what a call brings back opens and closes pages only while its own page is 
   const page = await openPiece('screens')
   const notes = () => page.evaluate(() => (window as any).notes)
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).click()
+  const answer = () => page.evaluate(() => (window as any).answer())
 
   // Left while it was saving: the page below loads what was saved, and stays.
   await tap('打开')
   await tap('保存')
   await tap('返回')
-  await expect.poll(async () => (await notes()).slice(-2)).toEqual(['B & C=D saved', 'A init'])
+  await expect(top(page).getByText('页面 A')).toBeVisible()
+  await answer()
+  await expect.poll(async () => (await notes()).slice(-3)).toEqual(['B & C=D saved', 'A show', 'A init'])
   await expect(top(page).getByText('页面 A')).toBeVisible()
 
   // Covered while it was saving or looking: nothing happens to the page above, and what is done makes room later.
   await tap('打开')
   await tap('保存')
-  await top(page).getByRole('button', { name: '打开' }).click()
+  await tap('打开')
+  await answer()
   await tap('查找')
   await tap('返回')
   await expect(top(page).getByText('页面 A')).toBeVisible()
+  await answer()
   await expect.poll(async () => (await notes()).at(-1)).toBe('B & C=D found')
   await expect(top(page).getByText('页面 A')).toBeVisible()
 })

@@ -17,8 +17,9 @@ test('a picked district holds for the tab and its further pages, and leads into 
   const cards = top(page).locator('.service-card')
   await cards.first().waitFor()
   // Cards are placed as the foot of the list comes near.
+  await cards.first().hover()
   await expect(async () => {
-    await cards.last().scrollIntoViewIfNeeded()
+    await page.mouse.wheel(0, 2000)
     expect(asked(platform, '/mall/service/recommend', 'pageNum')).toContain('2')
   }).toPass()
   const regions = asked(platform, '/mall/service/recommend', 'region')
