@@ -38,7 +38,11 @@ test('goods are sent in parts, each way asks for what it needs, and a lost answe
   await expect(tab(page, /待发货/)).toContainText(String(waiting))
   await page.evaluate(query => (location.hash = `/packages/me/sendGoods/sendGoods?${query}`), queryOf(order))
 
-  await expect(top(page).getByRole('checkbox')).toHaveCount(1)
+  const ticks = top(page).getByRole('checkbox')
+  // What has gone does not go again by itself.
+  await expect(ticks).toHaveCount(3)
+  await expect(ticks.first()).not.toBeChecked()
+  await expect(ticks.last()).toBeChecked()
   await button(page, '确定').click()
   await toast(page, '请选择发货方式')
   await chooseWay(page, '服务商配送')
@@ -51,8 +55,6 @@ test('goods are sent in parts, each way asks for what it needs, and a lost answe
   await toast(page, '请填写快递公司或快递单号')
   await top(page).getByPlaceholder('请填写快递单号').fill('SF100')
 
-  // All are ticked at first, those that were sent before too.
-  await top(page).getByRole('checkbox').click()
   platform.faults.set('/mall/order/send/out', { refuse: '稍后再试', times: 1 })
   await button(page, '确定').click()
   await toast(page, '稍后再试')
@@ -118,7 +120,7 @@ test('a shop sees its orders by state or by time, with what the whole order came
   await button(page, '一个月内').click()
   await button(page, '确定').click()
   await expect(statistics).toBeVisible()
-  expect(lastQuery(platform, path)).not.toHaveProperty('orderStatus')
+  await expect.poll(() => lastQuery(platform, path)).not.toHaveProperty('orderStatus')
   await expect(tab(page, /全部/)).toHaveAttribute('aria-selected', 'true')
 
   await top(page).getByPlaceholder('关键字搜索').fill(order.sn)
