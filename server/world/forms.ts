@@ -177,6 +177,11 @@ export function createForms(types: ServeTypes) {
       return submission
     },
     submitted,
+    /** What a member answered about a record, form by form. */
+    given: (serviceId: string | number, memberId: number) =>
+      submissions
+        .filter(given => String(given.serviceId) === String(serviceId) && given.memberId === memberId)
+        .map(({ form }) => form),
     /** What was answered about a service or other record, by everybody or by one member. */
     answers: (serviceId: string | number, memberId?: number): TemplateAnswers[] =>
       submissions

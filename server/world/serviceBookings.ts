@@ -1,11 +1,12 @@
 /** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
 import type { KeyValueRow } from '../../src/types/options'
-import { certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
+import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import { cents, realDay, timeText } from '../format'
 import { Refused, found } from '../kit'
 import type { Forms } from './forms'
 import type { Member } from './people'
+import { nearestDistrict, positionOf } from './places'
 import type { Service } from './services'
 
 /** A room is booked by the label of its day and time, such as "5-6 周二-10:30"; its house has more than one. */
@@ -72,4 +73,25 @@ export function bookingAnswers(forms: Forms, service: Service, member: Member, a
   if (service.templateId.split(',').some(isMissing)) throw new Refused('请先填写申请信息')
   const answers = forms.answers(service.serviceId, member.id).flatMap(({ dataValues }) => dataValues.flatMap(readable))
   return [...(appointment ? examinationRows(appointment) : []), ...answers]
+}
+
+/** Where the workman is expected and by whom: as the customer told it in the forms, else at his own address. */
+export function bookingPlace(forms: Forms, service: Service, member: Member) {
+  const { region: regionCode, address, lal, servicePlace } = service
+  if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
+  const told = forms.given(service.serviceId, member.id).find(answers => answers.address && answers.lal)
+  if (told) {
+    const [latitude, longitude] = String(told.lal).split(',').map(Number)
+    return {
+      regionCode: nearestDistrict(latitude, longitude),
+      address: String(told.address),
+      lal: String(told.lal),
+      ...(told.contact && { receiverName: String(told.contact) }),
+      ...(told.phone && { tel: String(told.phone) }),
+    }
+  }
+  const own = member.addresses.find(({ defaultStatus }) => defaultStatus)
+  return own
+    ? { regionCode: own.region, address: own.detailAddress, lal: positionOf(own.region) }
+    : { regionCode, address: '', lal: '' }
 }

@@ -166,8 +166,9 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     { key: '联系电话', value: tel, type: 2 },
     { key: isDelivery ? '收货地址' : '服务地址', value: address, showAll: true },
     ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),
-    ...need.answers,
   ]
+  // Where the forms asked for the same, it is read once.
+  const isTold = (answer: KeyValueRow) => facts.some(({ key, value }) => key === answer.key && value === answer.value)
   const shared = common(world, need, viewer)
   return {
     ...shared,
@@ -194,7 +195,9 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     flows: JSON.stringify(
       knowsCustomer || workman?.member === viewer ? need.flows : need.flows.filter(({ curFlow }) => isPublic(curFlow)),
     ),
-    datas: knowsCustomer ? [{ templateName: '派单', dataValues: facts }] : [],
+    datas: knowsCustomer
+      ? [{ templateName: '派单', dataValues: [...facts, ...need.answers.filter(answer => !isTold(answer))] }]
+      : [],
   }
 }
 

@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
+import type { ServiceOrderSubmit } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -24,9 +24,8 @@ import type { AuditDesks } from './audits'
 import type { Bills } from './bills'
 import type { Forms } from './forms'
 import type { Member } from './people'
-import { positionOf } from './places'
 import type { Qualifications } from './qualifications'
-import { bookingAnswers, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
+import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Services } from './services'
@@ -132,8 +131,6 @@ export function createServiceOrders(
       if (!bookingTime && service.isBooking && service.booking) throw new Refused('请先预约时间')
       if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
         throw new Refused('预约已满，请重新选择')
-      const isAtCustomer = service.servicePlace === ServicePlace.atCustomer
-      const address = member.addresses.find(address => address.defaultStatus)
 
       const need = add({
         member,
@@ -144,9 +141,7 @@ export function createServiceOrders(
           .filter(Boolean)
           .join('，'),
         serveType: service.serveTypeId,
-        regionCode: isAtCustomer && address ? address.region : service.region,
-        address: isAtCustomer ? (address?.detailAddress ?? '') : service.address,
-        lal: isAtCustomer ? positionOf(address?.region ?? '') : service.lal,
+        ...bookingPlace(forms, service, member),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: lines.map(({ sku, quantity }) => ({
