@@ -76,9 +76,12 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
     { name: '林晓雨', idcardNo: '430102199003074515', idcardPicF: '/f', idcardPicB: '/b' },
     'PUT',
   )
-  await save(item![0], { ...item![1](), ...(role !== 'business' && { userType }) })
+  // Sent again after a lost answer, an item brings nothing along twice.
+  for (const _ of [1, 2]) await save(item![0], { ...item![1](), ...(role !== 'business' && { userType }) })
+  const { codes, qualifications } = server.world
+  const brought = qualifications.brands.records.filter(({ memberId }) => memberId === member.id)
+  expect(brought).toHaveLength(role === 'business' ? 2 : 0)
 
-  const { codes } = server.world
   codes.picture('phone')
   const bank = {
     bankOwner: '林晓雨',

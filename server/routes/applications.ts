@@ -3,6 +3,7 @@ import { SignStatus, type ContractFlow, type ExperienceInfo, type SignedContract
 import type { RoleName } from '../../src/types/user'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { pdf } from '../pdf'
+import { isSame } from '../world/audits'
 import type { Member } from '../world/people'
 import { appliedRoles, idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 import { overseen } from './people'
@@ -53,10 +54,6 @@ function experience(call: Call): ExperienceInfo | null {
   return { experId: id, serveTypeNameCh: names.join(';'), identify: verifyStatus, ...form }
 }
 
-/** What is sent back unchanged needs no new audit. */
-const isSame = (record: object, other: object) =>
-  Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)
-
 /** The shop of an application, with the company behind it and the brands that it brings along. */
 function saveShop(call: Call) {
   const { world, me, body } = call
@@ -78,12 +75,16 @@ function saveShop(call: Call) {
   const company = companyForm(body)
   const forms = entries.map(entry => {
     const id = Number(entry.brandId)
-    if (!id) return { form: brandForm(call, entry) }
+    if (!id) {
+      const form = brandForm(call, entry)
+      return { form, id: brands.same(owner, form) }
+    }
     const known = found(
       brands.records.find(one => one.id === id && one.memberId === owner.id),
       '品牌',
     )
     const { name, logo, qualificationPic } = known
+    // What is sent back unchanged needs no new audit.
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)

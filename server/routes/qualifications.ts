@@ -186,8 +186,9 @@ export const qualificationRoutes: Routes = {
   },
   'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands.records)),
   'POST /mall/user/add/brand': call => {
-    const { world, me, body } = call
-    world.qualifications.brands.save(me, brandForm(call, body), Number(body.brandId))
+    const { brands } = call.world.qualifications
+    const form = brandForm(call, call.body)
+    brands.save(call.me, form, Number(call.body.brandId) || brands.same(call.me, form))
     return 1
   },
   'POST /mall/user/del/brand/:id': call => {
@@ -219,7 +220,9 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/company/verify/group': call =>
     verifyGroups(visible(call, call.world.qualifications.companies.records)),
   'POST /mall/user/add/company': ({ world, me, body }) => {
-    world.qualifications.companies.save(me, companyForm(body), Number(body.qualiId))
+    const { companies } = world.qualifications
+    const form = companyForm(body)
+    companies.save(me, form, Number(body.qualiId) || companies.same(me, form))
     return 1
   },
   'POST /mall/user/del/company/:id': call => {
@@ -241,7 +244,8 @@ export const qualificationRoutes: Routes = {
     if (type === 'RETURN_REASON') call.need(...administrators)
     const old = Number(body.id) ? promises.own(me, Number(body.id)) : undefined
     const role = old?.role ?? (me.roles.includes(body.role) ? (body.role as PromiseData['role']) : 'member')
-    promises.save(me, { type, role, status: old?.status ?? 1, ...texts(body, 'name', 'describe') }, old?.id)
+    const form = { type, role, status: old?.status ?? 1, ...texts(body, 'name', 'describe') }
+    promises.save(me, form, old?.id ?? promises.same(me, form))
     return 1
   },
   'POST /mall/user/update/dict/:id/:available': call => {

@@ -111,6 +111,9 @@ export function auditOn<Data extends object>(
   return { record, decide }
 }
 
+export const isSame = (record: object, other: object) =>
+  Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)
+
 /** The records of one kind. Whatever their owner saves waits for an audit; an administrator's save needs none. */
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
@@ -137,6 +140,8 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       return record
     },
     own,
+    /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
+    same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,
     remove: (member: Member, id: number) => void records.splice(records.indexOf(own(member, id)), 1),
   }
 }
