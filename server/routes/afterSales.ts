@@ -92,13 +92,21 @@ function allRefunds(call: Call): Filed[] {
   return [...goods, ...services].sort((one, other) => +other.time - +one.time)
 }
 
+/** Shops decide about goods, workmen and merchants about services. */
+const decided: Record<string, AfterSaleOrderType> = {
+  business: AfterSaleOrderType.AFTERSALE_GOODS,
+  workman: AfterSaleOrderType.AFTERSALE_SERVICE,
+  merchant: AfterSaleOrderType.AFTERSALE_SERVICE,
+}
+
 /** The own applications; as a seller or workman those to decide; as an administrator all within reach. */
-function askedRefunds(call: Call) {
+export function askedRefunds(call: Call, role = call.text('role')) {
   const { world, me } = call
-  const role = call.text('role')
   if (!role || role === 'member') return allRefunds(call).filter(({ memberId }) => memberId === me.id)
   if (role !== 'admin' || !call.has(...administrators))
-    return allRefunds(call).filter(({ sellerId }) => sellerId === me.id)
+    return allRefunds(call).filter(
+      ({ apply, sellerId }) => sellerId === me.id && apply.orderType === (decided[role] ?? apply.orderType),
+    )
   const reaches = world.qualifications.reach(me)
   return allRefunds(call).filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
 }

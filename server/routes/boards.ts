@@ -11,6 +11,7 @@ import type { Booking } from '../world/earnings'
 import { orderStatusNames, type Order } from '../world/orders'
 import { administrators, persona } from '../world/roles'
 import { statusNames } from '../world/serviceOrderViews'
+import { askedRefunds } from './afterSales'
 
 const day = 86400_000
 const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
@@ -78,12 +79,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
   const { world, me } = call
   const { goods, orders, needs, isSeen } = trade(call, role === 'admin')
   const { brands, companies, promises } = world.qualifications
-  const refunds = [
-    ...world.afterSales.all,
-    ...needs.flatMap(({ workman, refunds }) =>
-      refunds.map(({ status }) => ({ status, sellerId: workman?.member.id ?? 0 })),
-    ),
-  ]
+  const refunds = askedRefunds(call, role)
   const seen = <T extends { memberId: number }>(rows: T[]) => rows.filter(({ memberId }) => isSeen(memberId)).length
   return {
     products: goods.length,
@@ -91,15 +87,18 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     myBrands: seen(brands.records),
     attributeCategories: world.attributeSets.of(me.id).length,
     ...(role === 'admin' && { loginCounts: world.logins.all.filter(({ member }) => isSeen(member.id)).length }),
-    refundFee: refunds.filter(({ status, sellerId }) => status === AfterSaleStatus.AFTERSALE_DONE && isSeen(sellerId))
-      .length,
+    refundFee: refunds.filter(({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_DONE).length,
     services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
     locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
     serviceOrders: needs.length,
     myOrders: orders.length,
-    returnApplies: refunds.filter(({ sellerId }) => isSeen(sellerId)).length,
+    returnApplies: refunds.length,
     qualiCounts: seen(companies.records),
-    servePromise: seen(promises.records.filter(promise => role === 'admin' || promise.role === role)),
+    servePromise: seen(
+      promises.records.filter(({ type, role: owner }) =>
+        role === 'admin' ? type !== 'RETURN_REASON' : owner === role,
+      ),
+    ),
     deposits: world.deposits.balance(me, role) / 100,
   }
 }
