@@ -1,7 +1,7 @@
-/** Pictures on their way into a talk. One that did not arrive waits there, to be sent again or taken back. */
+/** What is written in a talk, and pictures on their way into it. What did not arrive waits there, also for who comes back later. */
 import { ref } from 'vue'
 import { writeContent } from '../../../components/chat/content'
-import { payload } from '../../../core/outcome'
+import { payload, useBusy } from '../../../core/outcome'
 import { uploadFile } from '../../../core/upload'
 
 export interface Outgoing {
@@ -15,8 +15,16 @@ export interface Outgoing {
   stored?: string
 }
 
-export function useOutbox(send: (content: string) => Promise<boolean>, reload: () => Promise<unknown>) {
-  const pictures = ref<Outgoing[]>([])
+const nothing = () => ({ text: ref(''), pictures: ref<Outgoing[]>([]), sending: useBusy() })
+const unsent = new Map<string, ReturnType<typeof nothing>>()
+export function unsentOf(talk: string) {
+  const known = unsent.get(talk) ?? nothing()
+  unsent.set(talk, known)
+  return known
+}
+
+export function useOutbox(talk: string, send: (content: string) => Promise<boolean>, reload: () => Promise<unknown>) {
+  const { pictures } = unsentOf(talk)
 
   async function post(picture: Outgoing) {
     picture.failed = false
