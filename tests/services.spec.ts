@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import { expect, test, top } from './app'
 
@@ -52,6 +53,9 @@ test('what is published twice is one post, and it stands among its author’s ow
   await page.getByText('从相册中选择').click()
   await (await picker).setFiles('public/static/logo.png')
   await expect(field('图片').getByRole('button', { name: '删除' })).toBeVisible()
+  // The post arrives, the answer does not.
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route('**/mall/activeform/submit', loseAnswer, { times: 1 })
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('提交成功')).toBeVisible()
 
