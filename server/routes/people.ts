@@ -64,7 +64,7 @@ function basicInfo(call: Call): BasicInfo {
     position: registration?.position ?? '',
     positionCh: registration ? world.regions.path(registration.position).replaceAll(',', '-') : '',
     region,
-    regionCh: world.warehouses.find(base => base.region === region)?.name ?? '',
+    regionCh: world.warehouses.find(base => base.region === region)?.userName ?? '',
     status: registration?.verifyStatus ?? 0,
     describe: registration?.describe ?? '',
     followStatus: follows(call, member),

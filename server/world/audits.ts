@@ -47,6 +47,9 @@ export const appealValues = (ids: object, about: KeyValue[], remarks: string, re
   { key: '图片', value: pic },
 ]
 
+/** All that an administrator has to see of a record, each field with one address or several. */
+export const pictures = (...fields: (string | undefined)[]) => fields.filter(Boolean).join()
+
 interface Kind<Data> {
   type: AuditType
   name: string

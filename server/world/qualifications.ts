@@ -15,7 +15,7 @@ import {
 import type { KeyValue } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'
-import { createShelf, type Audited, type AuditDesks } from './audits'
+import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { fillQualifications } from './qualificationSamples'
@@ -85,7 +85,7 @@ export function createQualifications(
         入驻身份: roleNames[record.role],
         工作年限: String(record.workYears),
         个人介绍: record.detail,
-        图片: record.photo,
+        图片: pictures(record.photo, record.qualificationPic),
       }),
   })
   const identities = createShelf<Identity>(ids, desks, notices, {
@@ -98,7 +98,7 @@ export function createQualifications(
       if (member) member.realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
     },
     values: record =>
-      values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: `${record.idcardPicF},${record.idcardPicB}` }),
+      values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: pictures(record.idcardPicF, record.idcardPicB) }),
   })
   const accounts = createShelf<AccountData>(ids, desks, notices, {
     type: 'BANK',
@@ -119,14 +119,23 @@ export function createQualifications(
     notice: 'QUALIFICATION',
     url: record => page('addCompany/addCompany', record, { qualiId: record.id }),
     values: record =>
-      values({ 企业名称: record.qualiName, 社会信用代码: record.qualificationNo, 图片: record.qualificationPic }),
+      values({
+        企业名称: record.qualiName,
+        社会信用代码: record.qualificationNo,
+        图片: pictures(record.qualificationPic, record.bankPic),
+      }),
   })
   const brands = createShelf<BrandData>(ids, desks, notices, {
     type: 'BRAND',
     name: '品牌',
     notice: 'BRAND',
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
-    values: record => values({ 品牌名称: record.name, 品牌类型: record.proxy ? '代理' : '自有', 图片: record.logo }),
+    values: record =>
+      values({
+        品牌名称: record.name,
+        品牌类型: record.proxy ? '代理' : '自有',
+        图片: pictures(record.logo, record.qualificationPic),
+      }),
   })
   const promises = createShelf<PromiseData>(ids, desks, notices, {
     type: 'PROMISE',

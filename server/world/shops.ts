@@ -4,7 +4,7 @@ import type { Ids } from '../world'
 import { VerifyStatus } from '../../src/types/onboarding'
 import { found } from '../kit'
 import { seeded } from '../random'
-import { createShelf, type Audited, type AuditDesks } from './audits'
+import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import { shopTable } from './goodsTable'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
@@ -82,12 +82,16 @@ export function createShops(
       shop.role === 'merchant'
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`
         : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
-    values: shop => [
-      { key: '店铺名称', value: shop.name },
-      { key: '联系电话', value: shop.tel },
-      { key: '地址', value: shop.address },
-      { key: '图片', value: shop.photo },
-    ],
+    values(shop) {
+      const company = qualifications.companies.records.find(({ id }) => id === shop.companyId)
+      return [
+        { key: '店铺名称', value: shop.name },
+        { key: '联系电话', value: shop.tel },
+        { key: '企业名称', value: company?.qualiName ?? '' },
+        { key: '地址', value: shop.address },
+        { key: '图片', value: pictures(shop.photo, company?.qualificationPic) },
+      ]
+    },
   })
   /** The shops that sell a group of goods. */
   const byGroup = new Map<string, Shop[]>()

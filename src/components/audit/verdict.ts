@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { userAudit } from '../../api/audit'
-import { done, useBusy } from '../../core/outcome'
+import { answer, useBusy } from '../../core/outcome'
 import { showActionSheet } from '../../platform/actionSheet'
 import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../store/modal'
@@ -25,7 +25,9 @@ export function useVerdict() {
   const { busy, run } = useBusy()
 
   async function send({ type, orderId, memberId, after }: Subject, verdict: Pick<AuditDecision, 'agree' | 'remarks'>) {
-    const stands = await done(userAudit({ type, orderId, memberId, ...verdict }))
+    const call = () => answer(userAudit({ type, orderId, memberId, ...verdict }))
+    // Sent twice, a verdict counts once: so a lost answer is asked for again.
+    const stands = Number((await call()) ?? (await call())) > 0
     await after(stands)
     return stands
   }
