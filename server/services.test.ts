@@ -194,6 +194,28 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   expect(await state()).toMatchObject({ orderStatus: -1 })
 })
 
+test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
+  const { serviceOrders } = server.world
+  const publish = async (orderType: number) => {
+    const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, orderType })
+    return serviceOrders.byId(orderId)
+  }
+  const [grabbed, bid] = [await publish(2), await publish(3)]
+  await pay(grabbed.orderId)
+  const offer = { orderId: bid.orderId, offerPrice: '80', remarks: '{}', feeList: [] }
+  expect(await call(workman, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
+
+  grabbed.validDate = bid.validDate = dayText(Date.now() - 864e5)
+  expect(await call(workman, '/mall/artisan/needs/appointAccept', { orderId: grabbed.orderId, accepted: 1 })).toEqual(
+    refused,
+  )
+  expect(await detail(grabbed.orderId)).toMatchObject({ orderStatus: -1 })
+  expect(grabbed.fees[0].refundTime).toBeDefined()
+  expect(await call(rival, '/mall/artisan/needs/offerPrice', offer)).toEqual(refused)
+  const { workmanId } = server.world.workmen.of(workman)
+  expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })).toBe(2)
+})
+
 test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
   const named = [workman, rival].map(member => member.roleIds.workmanId)
   const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, appointWorkman: named.join() })

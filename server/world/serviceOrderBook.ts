@@ -148,11 +148,20 @@ export function createOrderBook(
     return need
   }
 
-  const byId = (id: number) => found(needs.get(Number(id)), '订单')
+  const isPast = ({ validDate }: Need) => validDate < dayText(now())
+  /** Nobody came for a need by its last day: it ends, and what was paid goes back. Offers can still be chosen. */
+  function lapse(need: Need) {
+    const isDue = [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY].includes(need.status)
+    const isBooked = need.type === Type.SERVICE_TYPE_APPOINTED
+    if (isDue && isPast(need) && !isBooked && !need.workman && !need.offers.length)
+      end(need, '截止时间已过，没有师傅接单')
+    return need
+  }
+  const byId = (id: number) => lapse(found(needs.get(Number(id)), '订单'))
   /** Whether a workman may take or bid for a need: named ones only, else whoever does such work in that city. */
   function isOpenTo(need: Need, member: Member) {
     const isWaiting = need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER
-    if (!isWaiting || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
+    if (!isWaiting || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
     if (need.named.length) return !!namedIn(need, member)?.accepted
     const { kinds, region } = workmen.of(member)
     return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)
@@ -255,7 +264,11 @@ export function createOrderBook(
 
   return {
     /** Newest first. */
-    all: () => [...needs.values()].reverse().sort((one, other) => +other.createTime - +one.createTime),
+    all: () =>
+      [...needs.values()]
+        .map(lapse)
+        .reverse()
+        .sort((one, other) => +other.createTime - +one.createTime),
     byId,
     isOpenTo,
     oversees,

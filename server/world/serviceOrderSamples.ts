@@ -217,7 +217,7 @@ export function fillServiceOrders(
     orders.offer(both, offer(named.orderId, 260))
     orders.answer(bidders[0].member, { orderId: named.orderId, accepted: 0, remarks: '这几天已约满' })
 
-    // Its day has passed before anybody came.
+    // One that never came into effect.
     publish(customer, false, { needsTitle: '临时看护半天' }).status = ServiceOrderStatus.SERVICE_INACTIVE
   })
 
