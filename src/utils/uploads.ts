@@ -7,7 +7,7 @@ export const storedAddresses = (rows: UploadItem[]) =>
 export const stillUploading = '图片还在上传，请稍候'
 /** Why files can't be sent on yet; empty when they can. Nobody shall find out later that one is missing. */
 export const uploadTrouble = (rows: UploadItem[]) =>
-  rows.some(({ status }) => status === 'fail') ? '有图片没有上传成功，请重新选择或删除' : ''
+  rows.some(({ status }) => status === 'fail') ? '有图片没有上传成功，请点击重传或删除' : ''
 
 /** Pictures that the server holds, as rows of an upload. */
 export const storedRows = (addresses: string) =>
