@@ -12,9 +12,9 @@ import {
   userDispatchDetail,
 } from '../../api/serviceOrders'
 import { useNavigation } from '../../core/navigation'
-import { answer, payload, useBusy } from '../../core/outcome'
+import { answer, useBusy } from '../../core/outcome'
 import type { PageUrl } from '../../core/pages'
-import type { Reply } from '../../core/request'
+import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../store/modal'
 import { usePayment } from '../../store/payment'
@@ -216,10 +216,16 @@ export type ServiceAction = ReturnType<typeof serviceActions>[number]
 const said = (text: string | ((order: Order) => string), order: Order) =>
   typeof text === 'string' ? text : text(order)
 
-/** Whether a step was taken although its answer got lost; an order that went to somebody else shows as inactive. */
-async function hasMovedOn({ orderId, orderStatus }: Order) {
-  const now = await payload(userDispatchDetail(orderId))
-  const moved = !!now && now.orderStatus !== orderStatus && now.orderStatus !== Status.SERVICE_INACTIVE
+/**
+ * Whether a step was taken although its answer got lost; an order that went to somebody else shows as inactive, and one
+ * that does not concern the user any more is not shown to him.
+ */
+async function hasMovedOn({ then }: Action, { orderId, orderStatus }: Order) {
+  const now = await answer(userDispatchDetail(orderId))
+  const moved =
+    now instanceof Refusal
+      ? then === 'gone'
+      : !!now && now.orderStatus !== orderStatus && now.orderStatus !== Status.SERVICE_INACTIVE
   if (moved) toast('操作成功')
   return moved
 }
@@ -236,7 +242,7 @@ export function useServiceActions(after: (action: ServiceAction, taken: boolean)
       if (page) return route({ url: page, params: { orderId: order.orderId, ...query?.(order) } })
       if (!call || !(await showConfirmModal({ title: '注意', content: said(ask!, order) }))) return
       const reply = await answer(call(order))
-      await after(action, reply === undefined ? await hasMovedOn(order) : Number(reply) > 0)
+      await after(action, reply === undefined ? await hasMovedOn(action, order) : Number(reply) > 0)
     })
   return { busy, take }
 }

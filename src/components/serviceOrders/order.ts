@@ -34,6 +34,8 @@ export const refundsOf = ({ returnApplies }: { returnApplies?: string }) => pars
 
 export interface TimelineStep extends StepItem {
   curFlow: Flow
+  /** For which the workman has announced himself. */
+  day?: string
 }
 interface StepRemarks {
   remarks?: string
@@ -58,6 +60,7 @@ function timelineStep({ curFlow, curFlowCh, createTime, remarks: text, pic }: Fl
     curFlow,
     name: curFlowCh,
     time: createTime,
+    day: time,
     desc: booking || (told.includes(curFlow) ? remarks : undefined),
     secondOfferPrice: curFlow === Flow.FLOW_SECOND_SERVICE ? offerPrice : undefined,
     pic: addresses(pic),
