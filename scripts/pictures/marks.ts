@@ -158,12 +158,12 @@ export const backToTop: Family = () =>
     `<circle cx="72" cy="72" r="69" fill="#fff" stroke="#E4E5EA" stroke-width="3"/>${icon('arrow-line-up', { x: 72, y: 72, size: 76 }, '#666')}`,
   )
 
-/** The square in a row of pictures that adds one more. */
-export const addPicture: Family = () =>
+/** The square in a row of pictures that adds one more: a photo, unless the row names another sign. */
+export const addPicture: Family = ({ icons: [sign = 'camera-plus'] }) =>
   svg(
     240,
     240,
-    `<rect x="3" y="3" width="234" height="234" rx="20" fill="#F7F8FA" stroke="#D5D8DE" stroke-width="4" stroke-dasharray="14 12"/>${icon('camera-plus', { x: 120, y: 120, size: 104 }, '#999')}`,
+    `<rect x="3" y="3" width="234" height="234" rx="20" fill="#F7F8FA" stroke="#D5D8DE" stroke-width="4" stroke-dasharray="14 12"/>${icon(sign, { x: 120, y: 120, size: 104 }, '#999')}`,
   )
 
 export const defaultAvatar: Family = () =>
