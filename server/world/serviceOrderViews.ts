@@ -17,7 +17,7 @@ import {
   type ServiceOrder,
   type ServiceOrderRow,
 } from '../../src/types/serviceOrders'
-import { timeText } from '../format'
+import { agoText, timeText } from '../format'
 import type { World } from '../world'
 import type { Member } from './people'
 import type { Need, Refund, StoredOffer } from './serviceOrderBook'
@@ -228,7 +228,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   applyStatus: refund.status,
   applyStatusCh: refundNames[refund.status],
   refundStatusCh: refundNames[refund.status],
-  timeCh: `${span(Date.now() - +refund.time)}前`,
+  timeCh: agoText(new Date(refund.flows.at(-1)?.createTime ?? refund.time)),
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
