@@ -1,8 +1,8 @@
-/** What is written in a talk, and pictures on their way into it. What did not arrive waits there, also for who comes back later. */
-import { ref } from 'vue'
+/** Pictures on their way into a talk. One that did not arrive waits there, to be sent again or taken back. */
 import { writeContent } from '../../../components/chat/content'
-import { payload, useBusy } from '../../../core/outcome'
+import { payload } from '../../../core/outcome'
 import { uploadFile } from '../../../core/upload'
+import type { Talk } from './talks'
 
 export interface Outgoing {
   file: File
@@ -15,17 +15,11 @@ export interface Outgoing {
   stored?: string
 }
 
-const nothing = () => ({ text: ref(''), pictures: ref<Outgoing[]>([]), sending: useBusy() })
-const unsent = new Map<string, ReturnType<typeof nothing>>()
-export function unsentOf(talk: string) {
-  const known = unsent.get(talk) ?? nothing()
-  unsent.set(talk, known)
-  return known
-}
-
-export function useOutbox(talk: string, send: (content: string) => Promise<boolean>, reload: () => Promise<unknown>) {
-  const { pictures } = unsentOf(talk)
-
+export function useOutbox(
+  { pictures }: Talk,
+  send: (content: string) => Promise<boolean>,
+  reload: () => Promise<unknown>,
+) {
   async function post(picture: Outgoing) {
     picture.failed = false
     const onProgress = (percent: number) => void (picture.progress = percent)
@@ -44,5 +38,5 @@ export function useOutbox(talk: string, send: (content: string) => Promise<boole
     pictures.value = pictures.value.filter(({ url }) => url !== picture.url)
     URL.revokeObjectURL(picture.url)
   }
-  return { pictures, add, post, drop }
+  return { add, post, drop }
 }
