@@ -47,11 +47,20 @@ test('who applies reads the guide first', async ({ open, page }) => {
   await goesTo(page, hub(7, 'merchant', 0))
 })
 
-test('a refused applicant reads what to do and goes on at once', async ({ open, page }) => {
-  await open(centres.business, '13800000024')
+test('a refused applicant reads what to do, goes on at once, and finds his centre open when he returns', async ({
+  open,
+  page,
+  platform: { world },
+}) => {
+  const { id, phone } = world.people.byPhone('13800000024')!
+  await open(centres.business, phone)
   await expect(top(page).getByText('请修改信息')).toBeVisible()
   await top(page).getByRole('button', { name: '继续填写' }).click()
   await goesTo(page, hub(2, 'business', 0, 1, 2, 4))
+  const { registration, registrations } = world.qualifications
+  registrations.decide(registration(id, 'business')!.id, true)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page).getByText('经营数据')).toBeVisible()
 })
 
 test('a centre that does not answer can be asked again, and what it showed stays when a refresh is refused', async ({
