@@ -139,6 +139,9 @@ test('each step of an application has an account, whose shop is its own matter u
     (await call(viewer, 'GET', `/mall/user/shop/info?memberId=${id}&userType=${userType}`)).data
   expect(await shopOf(member, waiting)).toBeNull()
   expect(await shopOf(member, passed)).not.toHaveProperty('bankPic')
+  const refused = account('24')
+  expect(await shopOf(refused, refused), 'to be mended').toMatchObject({ identify: 0 })
+  expect(await shopOf(account('09'), refused)).toMatchObject({ identify: 2 })
   expect(await shopOf(waiting, waiting, 2)).toMatchObject({ identify: 2, organization: 1, bankPic: expect.any(String) })
   expect((await shopOf(account('09'), waiting, 2)).brands[0]).toMatchObject({ proxy: 1, logo: expect.any(String) })
   expect(await shopOf(member, member)).toBeNull()

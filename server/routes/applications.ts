@@ -48,10 +48,11 @@ function saveExperience(call: Call) {
 function experience(call: Call): ExperienceInfo | null {
   const record = call.world.qualifications.experienceOf(overseen(call).id, appliedRole(call.number('userType')))
   if (!record) return null
-  const { id, serveTypes, workYears, detail, photo, qualificationPic, verifyStatus } = record
+  const { id, role, serveTypes, workYears, detail, photo, qualificationPic } = record
   const names = kindPaths(call.world, idList(serveTypes)).map(({ path }) => path)
   const form = { serveTypes, workYears, detail, photo, qualificationPic }
-  return { experId: id, serveTypeNameCh: names.join(';'), identify: verifyStatus, ...form }
+  const identify = call.world.applications.itemState(call.me, role, record)
+  return { experId: id, serveTypeNameCh: names.join(';'), identify, ...form }
 }
 
 /** The shop of an application, with the company behind it and the brands that it brings along. */

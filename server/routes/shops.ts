@@ -130,7 +130,9 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const { companies, brands } = world.qualifications
   return {
     ...shopInfo(call, shop),
-    identify: shop.verifyStatus as ShopInfo['identify'],
+    identify: (member
+      ? world.applications.itemState(member, shop.role, shop)
+      : shop.verifyStatus) as ShopInfo['identify'],
     organization: shop.organization,
     brands: brands.records
       .filter(({ id }) => shop.brandIds.includes(id))

@@ -7,6 +7,7 @@ import {
   type RegisterItem,
 } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
+import type { Audited } from './audits'
 import type { Contracts } from './contracts'
 import type { Deposits } from './deposits'
 import type { Member } from './people'
@@ -69,6 +70,15 @@ export function createApplications(
         const { step } = registration
         if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved)) submit(registration)
       }
+    },
+    /**
+     * How far the audit of a shop or of experience is. For its owner it is open until his application goes off, and
+     * again once that was turned down: else he could not mend what was wrong.
+     */
+    itemState({ id }: Member, role: RoleName, { memberId, verifyStatus }: Audited) {
+      const step = qualifications.registration(memberId, role)?.step
+      const isOpen = memberId === id && (step === STEP_FILL || step === STEP_FAILED)
+      return isOpen && verifyStatus === VerifyStatus.VERIFY_PENDING ? VerifyStatus.VERIFY_FAILED : verifyStatus
     },
     /** The way of an application to its present step. */
     flows(member: Member, role: RoleName | undefined) {
