@@ -256,8 +256,9 @@ export function createOrderBook(
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
     const { bill } = need
-    need.fees.filter(fee => !fee.refundTime).forEach(giveBack)
-    need.flows.push(record(Flow.FLOW_CANCEL, reason))
+    const paid = need.fees.filter(fee => !fee.refundTime)
+    paid.forEach(giveBack)
+    need.flows.push(record(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
     Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
     if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
   }
