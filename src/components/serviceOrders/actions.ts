@@ -23,13 +23,10 @@ import {
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
 } from '../../types/serviceOrders'
-import { hasStep, offersOf, type CardOrder, type FullOrder } from './order'
+import { hasStep, inFull, offersOf, type Order } from './order'
 
 /** An administrator looks at orders from the workman's side, and decides about refunds. */
 export type OrderSide = 'customer' | 'workman' | 'admin'
-/** Only the order's own page knows its timeline. */
-type Order = CardOrder | FullOrder
-const inFull = (order: Order): order is FullOrder => 'flows' in order
 
 interface Action {
   label: string | ((order: Order) => string)

@@ -104,6 +104,15 @@ export const hasStep = ({ flows }: Pick<FullOrder, 'flows'>, code: Flow) =>
 export type CardOrder = ReturnType<typeof readRow>
 export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(row) })
 
+/** Only the order's own page knows its timeline. */
+export type Order = CardOrder | FullOrder
+export const inFull = (order: Order): order is FullOrder => 'flows' in order
+
+/** The card that was tapped last: the order's page shows what it told until the server tells the rest. */
+let tapped: CardOrder | undefined
+export const noteOrder = (order: CardOrder) => void (tapped = order)
+export const seenOrder = (orderId: number) => (tapped?.orderId === orderId ? tapped : undefined)
+
 /** The workman has the order, and may know whom he works for. */
 export const isTaken = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
   !!workmanId && ![Status.SERVICE_CANCELLED, Status.SERVICE_INACTIVE].includes(orderStatus)
