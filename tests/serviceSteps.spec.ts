@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import { ServiceOrderStatus as Status } from '../src/types/serviceOrders'
-import { expect, pullDown, test, top } from './app'
+import { expect, look, pullDown, test, top } from './app'
 
 const [customer, workman, administrator] = ['13800000001', '13800000004', '13800000009']
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
@@ -62,6 +62,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
 
   await see(worker, '待预约', '预约服务')
   await tap(worker, '预约服务')
+  await look(worker)
   await tap(worker, '确定')
   await expect(top(worker).getByText('请选择时间').first()).toBeVisible()
   await chooseToday(worker, '请选择预约时间')
@@ -71,6 +72,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
 
   await see(buyer, '待上门', '申请退款')
   await tap(worker, '服务登记')
+  await look(worker)
   await tap(worker, '确定')
   await expect(top(worker).getByText('请拍摄凭证')).toBeVisible()
   await photograph(worker)
@@ -107,6 +109,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
   await tap(buyer, '确认完成')
   await confirm(buyer)
   await tap(buyer, '去写评价')
+  await look(buyer)
   await tap(buyer, '发布')
   await expect(buyer.getByText('请输入评价', { exact: true })).toBeVisible()
   await top(buyer).getByPlaceholder('请输入评价').fill('两次都准时')
@@ -155,6 +158,7 @@ test('a refund is refused, appealed against and ruled on, once each, though answ
 
   await see(buyer, '待预约', '申请退款', '售后详情')
   await tap(buyer, '售后详情')
+  await look(buyer)
   await tap(buyer, '申诉')
   await top(buyer).getByPlaceholder('请填写原因或说明').fill('并没有出发')
   await photograph(buyer)

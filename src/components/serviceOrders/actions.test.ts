@@ -3,6 +3,7 @@ import { serviceActions, type OrderSide } from './actions'
 
 vi.mock('../../api/serviceOrders', () => ({}))
 vi.mock('../../core/outcome', () => ({}))
+vi.mock('../../core/request', () => ({}))
 vi.mock('../../core/navigation', () => ({ useNavigation: vi.fn() }))
 vi.mock('../../store/payment', () => ({ usePayment: vi.fn() }))
 
