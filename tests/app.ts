@@ -63,6 +63,9 @@ export const galleryTest = test.extend<{ openPiece: (piece: string, phone?: stri
 export const top = (page: Page) => page.locator('.screen:not([inert], .slide-leave-active)')
 /** What has just appeared ignores a tap on the spot of the last one, as of a double tap: people look first, and so do tests. */
 export const look = (page: Page) => page.waitForTimeout(500)
+/** The next such call arrives, its answer does not. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(`**${path}`, route => route.fetch().then(() => route.abort()), { times: 1 })
 export { expect } from '@playwright/test'
 
 /** A finger on the screen; without a place it is lifted. */

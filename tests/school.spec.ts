@@ -1,5 +1,5 @@
 import type { ArticleForm } from '../src/types/school'
-import { expect, test, top } from './app'
+import { expect, loseAnswer, test, top } from './app'
 
 const member = '13800000001'
 
@@ -50,8 +50,10 @@ test('a reader likes an article, comments, and answers an answer', async ({ open
   await like.click()
   await expect(like).toHaveText(String(count + 1))
 
+  await loseAnswer(page, '/mall/college/article/comment')
   await top(page).getByRole('textbox').fill('很有用')
   await top(page).getByRole('button', { name: '发布' }).click()
+  await expect(page.getByText('发布成功')).toBeVisible()
   await expect(top(page).locator('.comment-item').first()).toContainText('很有用')
 
   await top(page).locator('.comment-item', { hasText: '1回复' }).first().getByText('1回复').click()

@@ -1,6 +1,5 @@
-import type { Route } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, test, top } from './app'
+import { expect, loseAnswer, test, top } from './app'
 
 const asked = ({ log }: PlatformServer, path: string, key: string) =>
   log.filter(call => call.path === path).map(({ query }) => query[key])
@@ -53,9 +52,7 @@ test('what is published twice is one post, and it stands among its author’s ow
   await page.getByText('从相册中选择').click()
   await (await picker).setFiles('public/static/logo.png')
   await expect(field('图片').getByRole('button', { name: '删除' })).toBeVisible()
-  // The post arrives, the answer does not.
-  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort())
-  await page.route('**/mall/activeform/submit', loseAnswer, { times: 1 })
+  await loseAnswer(page, '/mall/activeform/submit')
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('提交成功')).toBeVisible()
 
