@@ -118,7 +118,9 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   const decide = (agree: number) =>
     call(admin, 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree, remarks: '电话有误' })
   await decide(0)
-  expect(await stepOf(userType)).toBe(4)
+  const [{ contractId }] = (await call(member, 'GET', `/mall/user/contract?userType=${userType}`)).data
+  await save('contract/read', { contractId, userType })
+  expect(await stepOf(userType), 'to read is not to mend').toBe(4)
   await save('apply/basic', { ...basics, userType, region: '430102' })
   expect(await stepOf(userType)).toBe(1)
   await decide(1)

@@ -128,7 +128,8 @@ test('a shop is applied for over a line that is cut, and comes back as it was fi
   await page.goto('/#/packages/me/registerInfo/shopInfo/shopInfo?userType=2&role=business')
   await page.reload()
   await expect(field(page, '法人代表').getByRole('textbox')).toHaveValue('罗湘')
-  await expect(top(page).getByText('审核中')).toBeVisible()
+  // Open until the application goes off.
+  await expect(save).toBeVisible()
 })
 
 test('who changes from an enterprise to a business of his own fills in its papers anew', async ({ open, platform }) => {

@@ -17,9 +17,10 @@ function appliedRole(userType: unknown): RoleName {
 }
 
 /** Saves an item and lets the applications that it completes go on. */
-const item = (save: (call: Call) => { memberId: number }) => (call: Call) => {
-  const owner = call.world.people.byId(save(call).memberId)
-  if (owner) call.world.applications.goOn(owner)
+const item = (save: (call: Call) => { memberId: number; role?: RoleName }) => (call: Call) => {
+  const { memberId, role } = save(call)
+  const owner = call.world.people.byId(memberId)
+  if (owner) call.world.applications.goOn(owner, true, role)
   return 1
 }
 
@@ -182,14 +183,14 @@ export const applicationRoutes: Routes = {
     const { name, paragraphs } = call.world.contracts.byId(parseInt(call.path.file))
     return pdf(name, paragraphs)
   },
-  'POST /mall/user/contract/read': item(({ world, me, body }) => {
+  'POST /mall/user/contract/read': ({ world, me, body }) => {
     world.contracts.read(me, world.contracts.byId(Number(body.contractId)))
-    return { memberId: me.id }
-  }),
+    return 1
+  },
   'POST /mall/user/contract/write': item(({ world, me, body }) => {
     const contract = world.contracts.byId(Number(body.contractId))
     world.contracts.write(me, contract, Number(body.flowStatus), String(body.remarks ?? ''))
-    return { memberId: me.id }
+    return { memberId: me.id, role: contract.role }
   }),
   'GET /mall/user/contract/:id/detail': contractFlows,
   'GET /mall/user/contract/list': contractList,

@@ -172,7 +172,7 @@ function saveAccount({ world, me, body }: Call) {
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
   const kept = { role: old?.role ?? role, billType: old?.billType }
   const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)
-  world.applications.goOn(found(world.people.byId(memberId)))
+  world.applications.goOn(found(world.people.byId(memberId)), true, kept.role || undefined)
   return 1
 }
 

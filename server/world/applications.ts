@@ -61,14 +61,15 @@ export function createApplications(
 
   return {
     status,
-    /** Submits what has become complete; after a refusal `isSaved` is enough. */
-    goOn(member: Member, isSaved = true) {
+    /** Submits what has become complete; after a refusal `isSaved` is enough, of an item for one role only there. */
+    goOn(member: Member, isSaved = true, role?: RoleName) {
       for (const registration of qualifications.registrationsOf(member.id)) {
         const open = Object.entries(status(member, registration.role)).filter(
           ([item, state]) => !state && !neverBlocking.includes(item as RegisterItem),
         )
         const { step } = registration
-        if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved)) submit(registration)
+        const isMeant = !role || role === registration.role
+        if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved && isMeant)) submit(registration)
       }
     },
     /**
