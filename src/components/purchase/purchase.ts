@@ -53,9 +53,15 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
 
   /** Takes up some goods with the first SKU that is in stock, or again with the one that was chosen. */
   function choose(goods: Goods) {
-    const chosen = purchase.goods?.productId === goods.productId ? purchase.sku?.skuId : undefined
+    const isSame = purchase.goods?.productId === goods.productId
+    const chosen = isSame ? purchase.sku?.skuId : undefined
+    const priced = new Map(isSame ? purchase.skus.map(sku => [sku.skuId, sku]) : [])
     purchase.goods = goods
-    purchase.skus = goods.skus.map(readSku)
+    // The user's own price stays until a newer one is here.
+    purchase.skus = goods.skus.map(sku => {
+      const { prices, discounPrice } = priced.get(sku.skuId) ?? {}
+      return { ...readSku(sku), ...(prices && { prices, discounPrice }) }
+    })
     const inStock = purchase.skus.filter(({ stock }) => stock > 0)
     pick(inStock.find(({ skuId }) => skuId === chosen) ?? inStock[0], guestPrice)
   }
