@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
 const shopper = '13800000001'
@@ -113,6 +113,7 @@ test('an examination is ordered with who comes to it, and its number stands in n
     shopper,
   )
   await top(page).locator('.day-chip').first().click()
+  await look(page)
   await page
     .locator('.booking-sheet')
     .getByRole('button', { name: dayjs().format('M月D日'), exact: true })
