@@ -4,7 +4,7 @@ import { getRegionCode } from '../api/profile'
 import { payload } from '../core/outcome'
 import { currentPosition, locationEnabled, openLocationSettings } from '../platform/location'
 import { getIosPermission, getPermission } from '../platform/permissions'
-import { isIos, type AddressParts } from '../platform/phone'
+import { isIos, isPhone, type AddressParts } from '../platform/phone'
 import { modalConfirm } from '../platform/prompts'
 import { getPushClientId } from '../platform/push'
 import { storage } from '../platform/storage'
@@ -67,7 +67,11 @@ function keep(record: RegionInfo) {
   return record
 }
 
+let hasAsked = false
 async function askPermission(prompt: boolean) {
+  // A browser has no settings to which its user could be led: he hears of them once.
+  if (!isPhone && hasAsked) return
+  hasAsked = true
   try {
     await (isIos ? getIosPermission('LOCATION') : getPermission('LOCATION'))
     if (!prompt || (await locationEnabled())) return
