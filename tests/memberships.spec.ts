@@ -1,4 +1,4 @@
-import { expect, pullDown, test, top } from './app'
+import { expect, look, pullDown, test, top } from './app'
 
 const newcomer = '13800000001'
 
@@ -29,6 +29,7 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
   await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('朔棠集平台会员协议')
   await page.goBack()
   await expect(top(page).getByRole('checkbox', { name: '同意协议' })).toBeChecked()
+  await look(page)
   await buy().dblclick()
   const payPage = page.frameLocator('iframe[src*="/pay/"]')
   await payPage.getByRole('button', { name: '立即支付' }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './app'
+import { expect, pullDown, test, top } from './app'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
   await page.goto('/')
@@ -113,6 +113,16 @@ test('a login leads back to what was being bought, and a declined one to where t
   expect(platform.log.findLast(({ path }) => path === '/mall/cart/add')?.body).toMatchObject({
     skuId: goods.skus[1].id,
   })
+})
+
+test('who logs in after somebody else finds nothing of him on the open page', async ({ open, page, platform }) => {
+  await open('/packages/me/brandCenter/brandCenter', '13800000011')
+  await expect(top(page).getByText('赵全能 & 家人')).toBeVisible()
+  platform.faults.set('/mall/user/business/', { expire: true, times: 2 })
+  await pullDown(page)
+  await logIn(page, '13800000001')
+  await expect(top(page).getByRole('button', { name: '立即入驻' })).toBeVisible()
+  await expect(page.getByText('赵全能 & 家人')).toHaveCount(0)
 })
 
 test('a line that breaks is no wrong password, and nobody is half logged in', async ({ open, platform }) => {

@@ -140,6 +140,11 @@ export function changedBy(screen: Screen | undefined) {
 }
 
 const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
+/** The page's component makes way for a new one, which will be ready in its turn. */
+export function screenRenewed(screen: Screen) {
+  unload(screen)
+  screen.loaded = false
+}
 
 /** Closes screens for good; a tab page only hides and keeps its place. */
 function close(screen: Screen) {
