@@ -9,7 +9,7 @@ import { Call, Refused, expired, type Routes } from './kit'
 import { createWorld, type World, type WorldOptions } from './world'
 import { routes } from './routes'
 
-export interface LoggedRequest {
+interface LoggedRequest {
   method: string
   path: string
   query: Record<string, string>
@@ -18,7 +18,7 @@ export interface LoggedRequest {
 }
 
 /** What a test can make the server do to calls whose path begins with a given text. */
-export interface Fault {
+interface Fault {
   delay?: number
   refuse?: string
   expire?: boolean

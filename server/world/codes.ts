@@ -49,7 +49,6 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
     },
   }
 }
-export type Codes = ReturnType<typeof createCodes>
 
 function drawDigits(digits: string) {
   const colours = ['#c0392b', '#2471a3', '#1e8449', '#7d3c98']

@@ -12,7 +12,7 @@ const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
 const { CONTRACT_FLOW_SIGNED, CONTRACT_FLOW_UPLOADED, CONTRACT_FLOW_DOWNLOADED } = ContractFlowStatus
 const contractRead = 10
 
-export interface StoredContract extends Contract {
+interface StoredContract extends Contract {
   role: RoleName
   paragraphs: string[]
 }

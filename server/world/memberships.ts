@@ -124,4 +124,3 @@ export function createMemberships(ids: Ids, people: People, regions: Regions, bi
     openings: (member: Member) => openings.filter(one => one.memberId === member.id).reverse(),
   }
 }
-export type Memberships = ReturnType<typeof createMemberships>

@@ -19,4 +19,3 @@ export function createVisits(people: People, goods: GoodsShelf) {
     },
   }
 }
-export type Visits = ReturnType<typeof createVisits>

@@ -2,7 +2,7 @@ import mitt from 'mitt'
 import type { UserAddress } from '../types/user'
 
 /** Results that a page hands to the page that opened it. Any number of listeners; each removes only its own. */
-export interface PageResults extends Record<string | symbol, unknown> {
+interface PageResults extends Record<string | symbol, unknown> {
   addressChange: UserAddress
   addressChangeGoodsDetail: UserAddress
   addressChangeOrderConfirm: UserAddress

@@ -26,7 +26,7 @@ export const checkFlag = (value: Value) =>
 export const at = (parts: TemplateStringsArray, ...values: Value[]) =>
   String.raw({ raw: parts }, ...values.map(value => encodeURIComponent(String(value ?? ''))))
 
-export function withQuery(path: string, query: Query = {}, callersText = '') {
+function withQuery(path: string, query: Query = {}, callersText = '') {
   const parts = Object.entries(query).flatMap(([key, value]) => {
     if (value instanceof Written) return `${key}=${encodeURIComponent(value.text)}`
     return value ? `${key}=${encodeURIComponent(value)}` : []

@@ -2,7 +2,7 @@
 import { isIos, isPhone, phone, type AddressParts, type FoundPlace } from './phone'
 import { baseUrl } from './settings'
 
-export interface Position {
+interface Position {
   latitude: number
   longitude: number
   altitude: number

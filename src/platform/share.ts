@@ -45,7 +45,7 @@ export async function shareMiniProgram({ title, picture, page, params, link = pa
 }
 
 /** Names and addresses can't add to the query; the commas of a list of ids stay as the mini program reads them. */
-export const withParams = (page: string, params: Card['params']) =>
+const withParams = (page: string, params: Card['params']) =>
   `${page}?${Object.entries(params)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([key, value]) => `${key}=${encodeURIComponent(value!).replaceAll('%2C', ',')}`)

@@ -53,7 +53,7 @@ export interface CartChange {
 }
 
 /** What a cart line earns when a promoter shares it. */
-export interface ShareProfit {
+interface ShareProfit {
   cartId: number
   pic: string
   quantity: number

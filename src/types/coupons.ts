@@ -12,7 +12,7 @@ export enum CouponType {
 export type CouponScope = Partial<Record<'shop' | 'product' | 'service', string>>
 
 /** 1 goods, 2 shops, 3 services. */
-export type CouponScopeKind = 1 | 2 | 3
+type CouponScopeKind = 1 | 2 | 3
 
 interface CouponFields {
   /** 0 when a coupon is added. */

@@ -1,7 +1,7 @@
 /** 0 a person, 1 an enterprise. */
-export type InvoiceOrganization = 0 | 1
+type InvoiceOrganization = 0 | 1
 /** 1 a special VAT invoice, 2 an ordinary one. */
-export type InvoiceType = 1 | 2
+type InvoiceType = 1 | 2
 
 export enum InvoiceStatus {
   INVOICE_WITHDRAWN = 0,

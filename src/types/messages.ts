@@ -149,7 +149,7 @@ export enum GoodsOrderEvent {
   GOODS_EVENT_REMARK = 110,
 }
 
-export type OrderNoticeItem = Pick<
+type OrderNoticeItem = Pick<
   MallOrderItem,
   'productPic' | 'productName' | 'productAttr' | 'totalAmount' | 'productQuantity'
 >

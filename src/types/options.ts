@@ -17,7 +17,7 @@ export interface KeyValue {
 }
 
 /** 1 a place ("latitude,longitude"), 2 a phone number, 3 pictures, "tags" a list of texts; anything else is text. Numbers may come as text. */
-export type KeyValueType = 1 | 2 | 3 | 'tags' | '1' | '2' | '3'
+type KeyValueType = 1 | 2 | 3 | 'tags' | '1' | '2' | '3'
 
 /** A label and its value, both decided by the server. */
 export interface KeyValueRow {

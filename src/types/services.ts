@@ -26,7 +26,7 @@ export enum ServicePlace {
 }
 
 /** What may be booked of a service product. */
-export interface ServiceBooking {
+interface ServiceBooking {
   /** Days of the month, joined by commas in the order in which they were chosen. */
   configDates?: string
   /** Times of day, such as "09:00", joined by commas. */

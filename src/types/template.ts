@@ -21,7 +21,7 @@ export type FormFieldType =
   | 'customize'
 
 /** An option shows its `name` in select and checkbox fields, its `label` in radio fields. */
-export interface FormOption {
+interface FormOption {
   value: string | number
   name?: string
   label?: string

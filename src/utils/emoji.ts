@@ -1,5 +1,5 @@
 /** The emoji of the chat; one of them has always been written with a hyphen behind its name. */
-export const emojiNames =
+const emojiNames =
   'daxiao huaixiao jianxiao tiaopi weixiao 666 chigua dabing em fendou guzhang haixiu han heiha jizhi- kelian ku languo nansou ok qinqin shehui ye zhiya zoumei'.split(
     ' ',
   )

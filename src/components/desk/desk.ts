@@ -3,7 +3,7 @@ import type { PageResult } from '../../types/request'
 import type { FilterRecord, FilterTab, SearchFilter } from '../filter/filter'
 
 /** What a page of the list is asked with: the filters in force, as query text and as they are. */
-export interface DeskQuery {
+interface DeskQuery {
   pageNum: number
   keywords: string
   paramUrl: string

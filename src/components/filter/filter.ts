@@ -57,7 +57,7 @@ export const choicesRecord = (choices: FilterChoice[]): FilterRecord =>
 /** The choices of the filter popup as the query text that list operations take. */
 export const choicesText = (choices: FilterChoice[]) => encodeSearchParams(choicesRecord(choices))
 
-export const verifyStatusOptions = (): FilterOption[] => [
+const verifyStatusOptions = (): FilterOption[] => [
   { name: '未通过', value: 0 },
   { name: '通过', value: 1 },
   { name: '待审核', value: 2 },

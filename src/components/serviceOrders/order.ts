@@ -30,9 +30,9 @@ export function offersOf({ tenderLimit }: { tenderLimit?: string }) {
   return { made, limit, isOpen: limit === 0 || made < limit }
 }
 
-export const refundsOf = ({ returnApplies }: { returnApplies?: string }) => parseRows<OrderRefund>(returnApplies)
+const refundsOf = ({ returnApplies }: { returnApplies?: string }) => parseRows<OrderRefund>(returnApplies)
 
-export interface TimelineStep extends StepItem {
+interface TimelineStep extends StepItem {
   curFlow: Flow
   /** For which the workman has announced himself. */
   day?: string
