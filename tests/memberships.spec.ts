@@ -1,4 +1,4 @@
-import { expect, look, pullDown, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 const newcomer = '13800000001'
 
@@ -37,8 +37,8 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
   const bills = platform.log.filter(({ path }) => path === '/mall/user/apply/vip')
   expect(bills.map(({ body }) => body)).toEqual([{ region: '430103', position: '430102', skuId: 6 }])
 
+  await expect(top(page).getByRole('button', { name: '立即续费' })).toBeVisible()
   await page.goBack()
-  await pullDown(page)
   await expect(me.getByAltText('VIP')).toBeVisible()
   await me.getByRole('button', { name: '立即续费' }).click()
   await expect(top(page).getByText('会员', { exact: true })).toBeVisible()
