@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply, AfterSaleRow } from '../src/types/afterSales'
+import type { RoleStatistic } from '../src/types/boards'
+import type { OrderNotice } from '../src/types/messages'
 import type { SelectOption } from '../src/types/options'
 import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
@@ -102,6 +104,22 @@ test('an order whose unsent goods are refunded has left, and can be received', a
   }
   expect(await detail(order)).toMatchObject({ status: 2, logisticNum: '1/1' })
   await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
+})
+
+test('what waits for a shop is counted until it is done, and the buyer hears how his refund went', async () => {
+  const waiting = async () => {
+    const { myOrders, returnApplies } = await calls.ask<RoleStatistic>(seller, 'GET', '/mall/user/business/statistic')
+    return [myOrders ?? 0, returnApplies ?? 0]
+  }
+  const [orders, refunds] = await waiting()
+  const order = buy(1)
+  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  expect(await waiting()).toEqual([orders + 1, refunds + 1])
+
+  await calls.ask(seller, 'POST', '/mall/order/refund/agree', { orderItemId: order.lines[0].id })
+  expect(await waiting()).toEqual([orders, refunds])
+  const { list } = await calls.ask<PageResult<OrderNotice>>(buyer, 'GET', '/mall/user/message/order?pageNum=1')
+  expect(list.find(({ id }) => id === order.id)?.orderFlows[0]).toMatchObject({ statusCh: '同意退款' })
 })
 
 test('a return waits for the goods at an address of the shop, and only its two sides take part', async () => {

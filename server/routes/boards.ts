@@ -10,6 +10,7 @@ import { Refused, found, type Call, type Routes } from '../kit'
 import type { Booking } from '../world/earnings'
 import { orderStatusNames, type Order } from '../world/orders'
 import { administrators, persona } from '../world/roles'
+import { steps } from '../world/serviceOrderSteps'
 import { statusNames } from '../world/serviceOrderViews'
 import { askedRefunds } from './afterSales'
 
@@ -74,12 +75,19 @@ function sellerBoard({ world, me }: Call): SellerBoard {
   }
 }
 
-/** The counters of a centre's menu; `role` is the one whose centre it is. */
+/** In these a service order goes on once its workman has done something. */
+const workmansTurn = Object.values(steps).flatMap(({ by, from }) => (by === 'holder' ? from : []))
+
+/**
+ * The counters of a centre's menu; `role` is the one whose centre it is. Of orders and refunds an administrator sees how
+ * many there are, everybody else how many wait for him.
+ */
 function statistic(call: Call, role: RoleName): RoleStatistic {
   const { world, me } = call
   const { goods, orders, needs, isSeen } = trade(call, role === 'admin')
   const { brands, companies, promises } = world.qualifications
   const refunds = askedRefunds(call, role)
+  const open = <T>(rows: T[], waits: (row: T) => boolean) => (role === 'admin' ? rows : rows.filter(waits)).length
   const seen = <T extends { memberId: number }>(rows: T[]) => rows.filter(({ memberId }) => isSeen(memberId)).length
   return {
     products: goods.length,
@@ -90,9 +98,9 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     refundFee: refunds.filter(({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_DONE).length,
     services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
     locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
-    serviceOrders: needs.length,
-    myOrders: orders.length,
-    returnApplies: refunds.length,
+    serviceOrders: open(needs, ({ status }) => workmansTurn.includes(status)),
+    myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
+    returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
     qualiCounts: seen(companies.records),
     servePromise: seen(
       promises.records.filter(({ type, role: owner }) =>

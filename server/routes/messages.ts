@@ -13,6 +13,7 @@ import {
   type OrderNotice,
   type SystemNotice,
 } from '../../src/types/messages'
+import { ServiceFlowCode } from '../../src/types/serviceOrders'
 import { UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import { Refused, found, type Call, type Routes } from '../kit'
@@ -168,8 +169,24 @@ const goodsEvents: Record<GoodsOrderEvent, string> = {
   [GoodsOrderEvent.GOODS_EVENT_REMARK]: '订单备注',
 }
 
-function goodsNotice(order: Order): OrderNotice & { time: Date } {
-  const events = [...order.events].reverse()
+/** What happened to an order and to its refunds, newest first. */
+function goodsFlows({ afterSales }: World, order: Order) {
+  const events = order.events.map(({ status, time }) => ({
+    status,
+    statusCh: goodsEvents[status],
+    createTimeCh: timeText(time),
+  }))
+  // What the buyer himself does for a refund is among the order's events.
+  const decisions = afterSales.all
+    .filter(({ orderId }) => orderId === order.id)
+    .flatMap(({ flows }) => flows.filter(({ curFlow }) => curFlow !== ServiceFlowCode.FLOW_REFUND_APPLIED))
+    .map(({ curFlow, curFlowCh, createTime }) => ({ status: curFlow, statusCh: curFlowCh, createTimeCh: createTime }))
+  return [...events, ...decisions].reverse().sort((one, other) => other.createTimeCh.localeCompare(one.createTimeCh))
+}
+
+function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
+  const orderFlows = goodsFlows(world, order)
+  const [{ createTimeCh }] = orderFlows
   const { shop, bill, lines, status } = order
   return {
     orderType: 'PRODUCT',
@@ -180,7 +197,7 @@ function goodsNotice(order: Order): OrderNotice & { time: Date } {
     userPhoto: shop.photo,
     orderStatus: status,
     orderStatusCh: orderStatusNames[status],
-    createTimeCh: timeText(events[0].time),
+    createTimeCh,
     orderItemCounts: lines.length,
     orderItems: lines.map(({ goods, sku, total, quantity }) => ({
       productPic: sku.pic,
@@ -189,12 +206,8 @@ function goodsNotice(order: Order): OrderNotice & { time: Date } {
       totalAmount: total / 100,
       productQuantity: quantity,
     })),
-    orderFlows: events.map(({ status, time }) => ({
-      status,
-      statusCh: goodsEvents[status],
-      createTimeCh: timeText(time),
-    })),
-    time: events[0].time,
+    orderFlows,
+    time: new Date(createTimeCh),
   }
 }
 
@@ -237,7 +250,7 @@ function orderNotices({ world, me }: Call, type = '') {
   const goods = world.orders.all.filter(order => order.memberId === me.id && !order.hidden)
   const services = world.serviceOrders.all().filter(need => need.member === me || need.workman?.member === me)
   return [
-    ...(type === 'SERVICE' ? [] : goods.map(goodsNotice)),
+    ...(type === 'SERVICE' ? [] : goods.map(order => goodsNotice(world, order))),
     ...(type === 'PRODUCT' ? [] : services.map(need => serviceNotice(world, need, me))),
   ].sort(newestFirst)
 }

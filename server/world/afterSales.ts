@@ -53,7 +53,7 @@ type Step = [from: AfterSaleStatus[], to: AfterSaleStatus, flow: Flow, name: str
 const steps = {
   file: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
   takeBack: [[AFTERSALE_REVIEWING], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
-  sendBack: [[AFTERSALE_APPROVED], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '买家已寄回商品'],
+  sendBack: [[AFTERSALE_APPROVED], AFTERSALE_APPROVED, Flow.FLOW_REFUND_APPLIED, '买家已寄回商品'],
   refund: [undecided, AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
   refuse: [undecided, AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
   appeal: [[AFTERSALE_REFUSED], AFTERSALE_APPEALING, Flow.FLOW_APPEAL_RAISED, '发起申诉'],

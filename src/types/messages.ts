@@ -178,7 +178,8 @@ export type OrderNotice = OrderNoticeBase &
         id: number
         /** The bill that pays for the order. */
         orderId: number
-        orderFlows: OrderNoticeFlow<GoodsOrderEvent>[]
+        /** How its refunds went is told as for services. */
+        orderFlows: OrderNoticeFlow<GoodsOrderEvent | ServiceFlowCode>[]
       }
     | { orderType: 'SERVICE'; id?: number; orderId: number; orderFlows: OrderNoticeFlow<ServiceFlowCode>[] }
   )

@@ -1,6 +1,12 @@
 /** The pictures of what happens to orders. Goods and services share numbers with different meanings. */
 import type { OrderNotice } from '../../../types/messages'
 
+const refunds = {
+  111: 'tuikuantongyi',
+  112: 'jujuetuikuan',
+  113: 'faqishensu',
+  114: 'shensujieguo',
+}
 const goods: Record<number, string> = {
   [-1]: 'qixiaodingdan',
   100: 'daifukuan',
@@ -14,6 +20,7 @@ const goods: Record<number, string> = {
   108: 'xiugaishouhuorenxinxi',
   109: 'xiugaifeiyongxinxi',
   110: 'dingdanbeizhu',
+  ...refunds,
 }
 const services: Record<number, string> = {
   [-1]: 'qixiaodingdan',
@@ -27,10 +34,7 @@ const services: Record<number, string> = {
   108: 'fuwupaizhao',
   109: 'yonghuquerenwancheng',
   110: 'tuikuanshenqing',
-  111: 'tuikuantongyi',
-  112: 'jujuetuikuan',
-  113: 'faqishensu',
-  114: 'shensujieguo',
+  ...refunds,
 }
 const tables: Partial<Record<string, Record<number, string>>> = { PRODUCT: goods, SERVICE: services }
 
