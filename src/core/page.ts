@@ -46,13 +46,19 @@ export function useQuery<R extends Readers>(readers: R): Read<R> {
 /** Reads a role: `useQuery({ role: roleName })`. */
 export const roleName = (text: string) => roleNames.find(name => name === text)
 
+/** Whether the page has been scrolled down by more than some pixels. */
+export function useScrolled(after: number) {
+  const scrolled = ref(false)
+  usePage({ onPageScroll: ({ scrollTop }) => void (scrolled.value = scrollTop > after) })
+  return scrolled
+}
+
 /**
  * A navigation bar that lies clear over the page's header picture and turns solid once the page is scrolled:
  * `<h-layout v-bind="nav">`.
  */
 export function useClearNav({ solid = '#f5f5f5', ink = ['#fff', '#333'], after = 10 } = {}) {
-  const scrolled = ref(false)
-  usePage({ onPageScroll: ({ scrollTop }) => void (scrolled.value = scrollTop > after) })
+  const scrolled = useScrolled(after)
   return computed(() => {
     const background = scrolled.value ? solid : ''
     const colour = ink[scrolled.value ? 1 : 0]

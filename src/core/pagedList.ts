@@ -80,6 +80,14 @@ export function usePagedList<T>(
     keepList(kept as object[], copy)
   })
 
+  function clear() {
+    latest++
+    loading.value = loaded.value = failed.value = false
+    hasMore.value = true
+    rows.value = firstPage = []
+    pageNum = received = moved = total.value = 0
+  }
+
   return reactive({
     rows,
     /** How many rows the whole list has. */
@@ -112,13 +120,11 @@ export function usePagedList<T>(
       received--
       total.value--
     },
-    /** Drops the rows at once, as before a search for something else. */
-    clear() {
-      latest++
-      loading.value = loaded.value = failed.value = false
-      hasMore.value = true
-      rows.value = firstPage = []
-      pageNum = received = moved = total.value = 0
+    clear,
+    /** Something else is asked for, such as other words or another tab: the old rows go at once. */
+    restart() {
+      clear()
+      return ask(1)
     },
   })
 }

@@ -13,10 +13,7 @@ export function usePagedChoices(
   return reactive({
     keywords,
     list,
-    search() {
-      list.clear()
-      return list.reload()
-    },
+    search: list.restart,
   })
 }
 export type Choices = ReturnType<typeof usePagedChoices>

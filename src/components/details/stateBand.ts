@@ -1,10 +1,8 @@
-import { ref } from 'vue'
-import { usePage } from '../../core/page'
+import { useScrolled } from '../../core/page'
 
 /** The frame of a page that opens with `<state-head>`: once that is scrolled away, the bar says how the record stands. */
 export function useStateBand() {
-  const scrolled = ref(false)
-  usePage({ onPageScroll: ({ scrollTop }) => void (scrolled.value = scrollTop > 30) })
+  const scrolled = useScrolled(30)
   return (state: string, tint: string) => ({
     navTitle: scrolled.value ? state : '',
     navBgColor: scrolled.value ? tint : '',
