@@ -14,6 +14,18 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
   await expect(page.getByText('点击登录')).toBeVisible()
 })
 
+test('whoever has the app open while a newer one takes its place gets on with that', async ({ open }) => {
+  const page = await open('/pages/me/me', '13800000001')
+  const isOld = (url: URL) => url.pathname.startsWith('/assets/address-')
+  await page.route(isOld, route => route.fulfill({ status: 404 }))
+  await page.route('/', route => route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }))
+  await page.getByText('收货地址').click()
+  await expect(page.getByText('应用已更新，重新打开就能继续')).toBeVisible()
+  await page.unrouteAll()
+  await page.getByRole('button', { name: '重新打开' }).click()
+  await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
+})
+
 test('a login by password survives a restart and a logout leaves nothing behind', async ({ open, platform }) => {
   const page = await open('/pages/me/me')
   await page.getByText('点击登录').click()

@@ -3,6 +3,7 @@
  * path; the pieces beside it carry a hyphen in their names and are no pages.
  */
 import type { Component } from 'vue'
+import { isReplaced } from '../platform/updates'
 import type { PagePath } from './pages'
 
 const files = import.meta.glob<{ default: Component }>([
@@ -18,7 +19,8 @@ const loaded = new Map<PagePath, Component>()
 export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
   void (files[`../${path}.vue`] = load)
 
-export type PageTrouble = 'missing' | 'failed'
+/** No such file, no line, or a file that went with an older app. */
+export type PageTrouble = 'missing' | 'failed' | 'replaced'
 
 /** Fetches a page's file before anybody opens it. */
 export const fetchAhead = (path: PagePath) =>
@@ -39,6 +41,6 @@ export function loadPage(path: PagePath, show: (component: Component) => void, f
       loaded.set(path, component)
       show(component)
     },
-    () => fail('failed'),
+    async () => fail((await isReplaced()) ? 'replaced' : 'failed'),
   )
 }

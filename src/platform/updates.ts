@@ -1,6 +1,16 @@
-/** New versions of the installed app. */
+/** New versions of the app. */
 import { phone } from './phone'
 import { appStoreId } from './settings'
+
+/** In a browser: whether the server has got a newer app than the open one, whose other files are gone with that. */
+export async function isReplaced() {
+  const own = document.querySelector('script[type=module]')?.getAttribute('src')
+  const latest = await fetch(location.pathname, { cache: 'no-store' }).then(
+    reply => (reply.ok ? reply.text() : ''),
+    () => '',
+  )
+  return !!own && !!latest && !latest.includes(own)
+}
 
 export const installedVersion = async () => (await (await import('@capacitor/app')).App.getInfo()).version
 
