@@ -39,7 +39,8 @@ test('rules are narrowed by tab, words, role or category, and stand without a li
 })
 
 test('a reader likes an article, comments, and answers an answer', async ({ open, platform }) => {
-  const page = await open('/packages/service/businessSchool/businessSchool', member)
+  const page = await open('/pages/businessSchoolRule/businessSchoolRule', member)
+  await page.getByRole('button', { name: '知识库' }).click()
   await top(page).locator('.card').first().click()
   const like = top(page).getByRole('button', { name: '点赞' })
   const count = Number(await like.textContent())

@@ -41,7 +41,7 @@ function tradeBoard(call: Call, isAdministrator?: boolean): BusinessBoard {
   const puton = goods.filter(call.world.goods.isSaleable).length
   return {
     income: income(orders),
-    order: orders.length,
+    order: orders.filter(isPaid).length,
     putoff: goods.length - puton,
     puton,
     storage: sum(goods, ({ skus }) => sum(skus, sku => sku.stock)),

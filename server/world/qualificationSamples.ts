@@ -99,7 +99,7 @@ export function fillQualifications(shelves: Shelves, ids: Ids, people: People, w
     }
     shelf.records.push({ ...audited, ...data })
     if (state !== VerifyStatus.VERIFY_PENDING)
-      at(createTime, () => shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '图片不清晰，请重新上传'))
+      at(createTime, () => shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '内容与资料不符，请修改后重新提交'))
   }
 
   brandNames.forEach((name, index) => brandPool.push({ brandId: ids.next(), name, logo: picture('shops', index) }))
