@@ -4,6 +4,12 @@ export const encodeSearchParams = (record: Record<string, unknown>) =>
     .map(([key, value]) => `${key}=${encodeURIComponent(value === undefined ? '' : String(value))}`)
     .join('&')
 
+/** The entries of a list that a record holds as one text, with commas between. */
+export const splitList = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .filter(Boolean)
+
 /** A number with a comma between groups of three digits, its decimals as they are written. */
 export function numFormat(value: number | string | null | undefined): string | number {
   if (!Number(value)) return 0

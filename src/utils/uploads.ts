@@ -1,4 +1,5 @@
 import type { UploadItem } from '../types/uploads'
+import { splitList } from './text'
 
 /** The addresses of the files that the server holds. Nothing else of an upload is ever sent on. */
 export const storedAddresses = (rows: UploadItem[]) =>
@@ -11,7 +12,11 @@ export const uploadTrouble = (rows: UploadItem[]) =>
 
 /** Pictures that the server holds, as rows of an upload. */
 export const storedRows = (addresses: string) =>
-  addresses
-    .split(',')
-    .filter(Boolean)
-    .map((url): UploadItem => ({ id: url, name: url, url, type: 'image', progress: 100, status: 'success' }))
+  splitList(addresses).map((url): UploadItem => ({
+    id: url,
+    name: url,
+    url,
+    type: 'image',
+    progress: 100,
+    status: 'success',
+  }))

@@ -9,9 +9,9 @@ import type {
   SentFormField,
 } from '../../types/template'
 import { parseJson } from '../../utils/json'
+import { splitList } from '../../utils/text'
 
 const isOn = (flag: unknown) => flag === true || Number(flag) === 1
-const parts = (text: unknown) => (typeof text === 'string' && text ? text.split(',') : [])
 const list = <T>(text: unknown) => {
   const rows = parseJson<T[]>(text, [])
   return Array.isArray(rows) ? rows : []
@@ -30,9 +30,9 @@ function readField(sent: SentFormField): FormField {
     multiple: isOn(sent.multiple),
     previewImage: isOn(sent.previewImage),
     compressed: isOn(sent.compressed),
-    capture: parts(sent.capture),
-    sizeType: parts(sent.sizeType),
-    imageExtension: parts(sent.imageExtension),
+    capture: splitList(sent.capture),
+    sizeType: splitList(sent.sizeType),
+    imageExtension: splitList(sent.imageExtension),
     rules: { ...sent.rules, verify: isOn(sent.rules.verify) },
   }
   field.rules.value = readValue(sent.rules.value, field)

@@ -16,11 +16,7 @@ import {
   type ServiceOrderRow,
 } from '../../types/serviceOrders'
 import { isJSON, parseJson, parseRows } from '../../utils/json'
-
-const addresses = (text: unknown) =>
-  String(text ?? '')
-    .split(',')
-    .filter(Boolean)
+import { splitList } from '../../utils/text'
 
 /** The offers made and the most that are taken, 0 without a limit. */
 export function offersOf({ tenderLimit }: { tenderLimit?: string }) {
@@ -63,7 +59,7 @@ function timelineStep({ curFlow, curFlowCh, createTime, remarks: text, pic }: Fl
     day: time,
     desc: booking || (told.includes(curFlow) ? remarks : undefined),
     secondOfferPrice: curFlow === Flow.FLOW_SECOND_SERVICE ? offerPrice : undefined,
-    pic: addresses(pic),
+    pic: splitList(pic),
   }
 }
 

@@ -9,8 +9,7 @@ import {
 import type { KeyValue } from '../../../types/options'
 import type { FlowStep } from '../../../types/serviceOrders'
 import { parseJson, parseRows } from '../../../utils/json'
-
-const parts = (text?: string) => (text ? text.split(',').filter(Boolean) : [])
+import { splitList } from '../../../utils/text'
 
 /** Some texts are records that hold the words; anything else is the words themselves. */
 function wordsOf(text = '') {
@@ -29,12 +28,12 @@ export function readApply(apply: AfterSaleApply) {
         .join(','),
     },
     description: wordsOf(apply.description),
-    proofPics: parts(apply.proofPics),
+    proofPics: splitList(apply.proofPics),
     flows: parseRows<FlowStep>(apply.flows)
       .map(({ curFlowCh, remarks, pic, createTime }): StepItem => ({
         name: curFlowCh,
         desc: wordsOf(remarks),
-        pic: parts(pic),
+        pic: splitList(pic),
         createTime,
       }))
       .reverse(),

@@ -1,5 +1,6 @@
 import type { AuditItem } from '../../../types/audit'
 import { isJSON, parseJson } from '../../../utils/json'
+import { splitList } from '../../../utils/text'
 
 /** What an item shows: a text, an object that came as JSON text, or under "图片" addresses. */
 interface ItemValue {
@@ -13,13 +14,7 @@ export interface DeskItem extends Omit<AuditItem, 'values'> {
 }
 
 const readValue = ({ key, value }: ItemValue): ItemValue => {
-  if (key === '图片')
-    return {
-      key,
-      value: String(value ?? '')
-        .split(',')
-        .filter(Boolean),
-    }
+  if (key === '图片') return { key, value: splitList(value) }
   return { key, value: isJSON(value) ? parseJson<unknown>(value, value) : value }
 }
 export const readItem = (item: AuditItem): DeskItem => ({
