@@ -122,6 +122,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
 
   await see(worker, '已完成', '查看评价')
   await tap(worker, '查看评价')
+  await look(worker)
   await top(worker).getByPlaceholder('请输入评价').fill('谢谢')
   platform.faults.set('/mall/artisan/comment/reply', { refuse: '请稍后再试', times: 1 })
   await tap(worker, '发布')

@@ -3,6 +3,7 @@
  * of the last two has been shown already, so a screen asks only whether it may go on.
  */
 import { ref, type Ref } from 'vue'
+import { toast } from '../platform/prompts'
 import { Refusal, type Reply } from './request'
 
 /** The payload, a `Refusal`, or undefined without an answer: for screens that go on differently after the last two. */
@@ -20,9 +21,17 @@ export async function adapt<T, Made>(call: Promise<Reply<T>>, make: (payload: T)
   return reply instanceof Refusal ? reply : make(reply)
 }
 
-/** Whether a change was made: the server answers such calls with a number above 0. */
-export async function done(call: Promise<Reply<number>>) {
-  return Number((await payload(call)) ?? 0) > 0
+/**
+ * Whether a change was made: the server answers such calls with a number above 0. On a bad line the answer may get lost
+ * though the change was made; sent once more it is refused. With `stands`, which looks how things are, that counts too.
+ */
+export async function done(call: Promise<Reply<number>>, stands?: () => Promise<boolean>) {
+  const reply = await answer(call)
+  if (typeof reply === 'number' || !stands) return Number(reply) > 0
+  const wasMade = await stands()
+  // So far the user has read that there was no answer.
+  if (wasMade) toast('操作成功')
+  return wasMade
 }
 
 /** The same for the calls that are answered with nothing that counts: what was not refused is done. */

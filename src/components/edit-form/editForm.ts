@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useNavigation } from '../../core/navigation'
-import { answer, done, payload, useBusy } from '../../core/outcome'
+import { done, payload, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import type { Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
@@ -95,18 +95,15 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
-  async function isSaved() {
-    const saved = !!(await options.isSaved?.(record))
-    // So far he has read that there was no answer.
-    if (saved) toast('操作成功')
-    return saved
-  }
-  let wasLost = false
+  const isSaved = async () => !!(await options.isSaved?.(record))
+  /** Nobody knows yet what became of the last try. */
+  let isUnclear = false
   async function save() {
-    if (wasLost && (await isSaved())) return true
-    const reply = await answer(options.save(record))
-    wasLost = reply === undefined
-    return Number(reply) > 0 || (typeof reply !== 'number' && (await isSaved()))
+    if (isUnclear && (await isSaved())) return 1
+    isUnclear = true
+    const reply = await options.save(record)
+    isUnclear = false
+    return reply
   }
   const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
   const confirm = (content: string) => showConfirmModal({ title: '注意', content })
@@ -139,7 +136,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || status.value !== 0) return
         if (wasPassed && !(await confirm(modalContent))) return
-        if ((await isValid()) && (await save())) await finish()
+        if ((await isValid()) && (await done(save(), isSaved))) await finish()
       }),
     remove: () =>
       run(async () => {
