@@ -140,7 +140,6 @@ test('every role gets the boards and counters of its centre', async () => {
       expect(await call(people.byPhone(phone)!, 'GET', `/mall/user/${path}`), path).toMatchObject({ code: 200 })
 
   const board = (await call(owner, 'GET', '/mall/user/business/board')).data
-  const orders = server.world.orders.all.filter(({ shop }) => shop.memberId === owner.id)
-  const paid = orders.filter(({ bill }) => bill.status === 'paid').reduce((sum, order) => sum + order.pay, 0)
-  expect(board).toMatchObject({ order: orders.length, income: paid / 100 })
+  const paid = server.world.orders.all.filter(({ shop, bill }) => shop.memberId === owner.id && bill.status === 'paid')
+  expect(board).toMatchObject({ order: paid.length, income: paid.reduce((sum, order) => sum + order.pay, 0) / 100 })
 })

@@ -82,6 +82,15 @@ function cards(call: Call, goods: Goods[], pageSize?: number, pageNum?: number) 
   return { ...page, list: list.map(one => productCard(call, one)) }
 }
 
+/** Beside the member's card stands what it saves, in place of what a promoter earns. */
+function memberCards(call: Call, goods: Goods[]) {
+  const { list, ...page } = call.page(goods)
+  const saving = (one: Goods, sku: Sku) => (sku.price - call.world.prices(one, sku).vipPrice) / 100
+  const savings = (one: Goods) =>
+    one.skus.map(sku => ({ ...commission(call.world, one, sku), sellerProfit: saving(one, sku) }))
+  return { ...page, list: list.map(one => ({ ...productCard(call, one), commissionExt: savings(one) })) }
+}
+
 export const categoryNode = ({ id, name, icon, children }: Category): ProductCategory => ({
   id,
   name,
@@ -258,8 +267,6 @@ function recommended(call: Call) {
   const { goods } = call.world
   const rows = wanted(call, goods.forSale())
   const isPromoting = call.text('selectType') === 'SELL'
-  // Members pay less where a promoter would earn.
-  if (call.text('selectType') === 'VIP') return rows.filter(one => one.commissionRate)
   const earnings = (one: Goods) => goods.price(one) * one.commissionRate
   return isPromoting ? rows.sort((one, other) => earnings(other) - earnings(one)) : rows
 }
@@ -295,7 +302,8 @@ export const mallRoutes: Routes = {
     const first = rows.toSorted((one, other) => Number(other.recommended) - Number(one.recommended))
     return cards(call, call.text('selectType') ? goods.sorted(rows, call.text('selectType')) : first)
   },
-  'GET /mall/user/product/recommend': call => cards(call, recommended(call)),
+  'GET /mall/user/product/recommend': call =>
+    (call.text('selectType') === 'VIP' ? memberCards : cards)(call, recommended(call)),
   'POST /mall/user/product/notIntention/:id': call => {
     call.world.mall.unwanted(call.me.id).add(call.id())
     return 1
