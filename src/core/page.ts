@@ -76,6 +76,9 @@ export function useLayer(shown: () => boolean, close: () => void) {
   )
 }
 
+/** Runs a step each time the line is back, for as long as the component stands. */
+export const whenOnline = (step: () => unknown) => onUnmounted(onNetworkChange(connected => connected && step()))
+
 /** Rises when what could not be loaded is worth another try: the line is back, or the user pulls a page down. */
 export const chances = ref(0)
 onNetworkChange(connected => connected && chances.value++)

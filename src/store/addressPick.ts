@@ -1,8 +1,10 @@
 /** The address book as a picker: the page that opens it hears the one address that is tapped there. */
+import { ref } from 'vue'
 import { $bus } from '../core/events'
 import { useNavigation } from '../core/navigation'
 import { usePage } from '../core/page'
 import type { UserAddress } from '../types/user'
+import { useUserStore } from './user'
 
 /** The event that carries the tapped address, by what the book is opened for. */
 export const addressEvents = {
@@ -29,4 +31,15 @@ export function useAddressPick(use: AddressUse, take: (address: UserAddress) => 
     $bus.on(event, hear)
     return route({ url: '/packages/me/address/address', params: { type: use, ...(addressId && { addressId }) } })
   }
+}
+
+/** One of the user's addresses that a page needs: once it is loaded his default one, until he picks another. */
+export function useOwnAddress() {
+  const address = ref<UserAddress>()
+  const chooseAddress = useAddressPick('choose', picked => (address.value = picked))
+  async function loadAddress() {
+    const book = await useUserStore().getUserAddress()
+    address.value ??= book?.find(({ defaultStatus }) => defaultStatus) ?? book?.[0]
+  }
+  return { address, chooseAddress, loadAddress }
 }

@@ -17,7 +17,7 @@ test('counts by audit state become tabs by their names', () => {
     { name: '未通过', value: 4 },
     { name: '全部', value: 9 },
   ])
-  expect(tabs.map(tabFilter)).toEqual([{ verifyStatus: 0 }, 'all'])
+  expect(tabs?.map(tabFilter)).toEqual([{ verifyStatus: 0 }, 'all'])
 })
 
 test('of two choices with one key the later counts, and an open range is written empty', () => {

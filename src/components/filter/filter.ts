@@ -95,8 +95,8 @@ export const statusTabs = (by: 'selectType' | 'orderStatus', states?: SelectOpti
 
 const verifyGroups: Record<string, FilterValue> = { 审核通过: 1, 待审核: 2, 未通过: 0, 全部: 'ALL' }
 /** The server's counts by audit state as tabs. It tells the states by their names, and the count as the value. */
-export const verifyTabs = (groups: SelectOption<number>[]): FilterTab[] =>
-  groups.map(({ name, value }) => ({ name, value, verifyStatus: verifyGroups[name] }))
+export const verifyTabs = (groups?: SelectOption<number>[]): FilterTab[] | undefined =>
+  groups?.map(({ name, value }) => ({ name, value, verifyStatus: verifyGroups[name] }))
 
 const allRecords = ['ALL', 'ORDER_COUNTS', 'REFUND_COUNTS']
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''

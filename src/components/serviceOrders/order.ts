@@ -110,7 +110,7 @@ export const noteOrder = (order: CardOrder) => void (tapped = order)
 export const seenOrder = (orderId: number) => (tapped?.orderId === orderId ? tapped : undefined)
 
 /** The workman has the order, and may know whom he works for. */
-export const isTaken = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
+export const isHeld = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
   !!workmanId && ![Status.SERVICE_CANCELLED, Status.SERVICE_INACTIVE].includes(orderStatus)
 
 /** A workman's offer, with what he said about it. */
