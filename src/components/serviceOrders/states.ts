@@ -12,16 +12,6 @@ const tones: Partial<Record<Status, StateTone>> = {
 /** How the state of a service order looks; what is not told here is on its way. */
 export const orderTone = (status: Status) => tones[status] ?? 'going'
 
-/** How far a service order has come, drawn in ink. */
-export const inkSteps = {
-  activeColor: 'var(--text)',
-  activeTextColor: 'var(--text)',
-  activeLineColor: 'var(--text)',
-  currentLineColor: '#d0d0d0',
-  unActiveColor: '#d0d0d0',
-  unActiveTextColor: 'var(--text-3)',
-}
-
 /** The drawing beside an order's state; some states have none. */
 export function statePicture(status: Status, isHeld: boolean, wasSecondConfirmed: boolean) {
   const numbers: Partial<Record<Status, number | false>> = {
