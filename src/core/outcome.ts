@@ -63,12 +63,14 @@ export function useBusy() {
 export function useToggle<State extends number | boolean | undefined>(
   state: Ref<State>,
   change: (on: boolean) => Promise<Reply<unknown>>,
+  after: (on: boolean) => unknown = () => {},
 ) {
   const { run } = useBusy()
   return () =>
     run(async () => {
       const on = !state.value
-      if ((await payload(change(on))) !== undefined)
-        state.value = (typeof state.value === 'boolean' ? on : Number(on)) as State
+      if ((await payload(change(on))) === undefined) return
+      state.value = (typeof state.value === 'boolean' ? on : Number(on)) as State
+      after(on)
     })
 }
