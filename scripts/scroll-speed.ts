@@ -1,7 +1,8 @@
 /**
  * How smoothly a thousand goods scroll: `npx tsx scripts/scroll-speed.ts`, after `npm run build`.
  * The mall's home as a member sees it on a slow phone, under a thumb that never rests. Each card has a picture and
- * prices of its own.
+ * prices of its own. What breaks it: a page that listens for touches which it may stop, and a floating button in one
+ * layer with a bar.
  */
 import { finish, newPhone, platform, serveApp, slowLine, slowProcessor } from './slowPhone'
 
