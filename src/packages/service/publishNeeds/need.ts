@@ -1,6 +1,12 @@
 /** A need as its form holds it, and the way from a stored one and to the server. */
+import { filled, type FormField } from '../../../components/edit-form/fields'
 import { readOrder } from '../../../components/serviceOrders/order'
-import { ServiceOrderType as Type, type NeedForm, type ServiceOrder } from '../../../types/serviceOrders'
+import {
+  ServiceOrderType as Type,
+  type NeedForm,
+  type ServiceOrder,
+  type ServiceOrderGoods,
+} from '../../../types/serviceOrders'
 import type { KeyValue } from '../../../types/options'
 import { parseJson } from '../../../utils/json'
 
@@ -71,3 +77,23 @@ export const needToSend = ({ regionText: _, serveTypeText: __, workmanNames: ___
     goodsSku: JSON.stringify([{ key: '规格', value: entry.goodsSku }] satisfies KeyValue[]),
   })),
 })
+
+/** What the customer tells of goods that are his own. */
+export const goodsFields: FormField<ServiceOrderGoods>[] = [
+  { key: 'goodsName', label: '物品名', placeholder: '请输入物品名称', rules: [[filled, '请输入物品名称']] },
+  {
+    key: 'goodsSku',
+    label: '物品规格',
+    placeholder: '请输入大小/重量/体积',
+    rules: [[filled, '请输入大小/重量/体积']],
+  },
+  { key: 'goodsNum', label: '物品数量', type: 'digit', placeholder: '请输入数量', rules: [[filled, '请输入数量']] },
+  {
+    key: 'goodsPic',
+    label: '物品图片',
+    type: 'pictures',
+    count: 1,
+    replace: true,
+    rules: [[filled, '请上传物品图片']],
+  },
+]

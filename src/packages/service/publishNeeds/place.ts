@@ -1,0 +1,46 @@
+import { computed } from 'vue'
+import { usePage } from '../../../core/page'
+import { toast } from '../../../platform/prompts'
+import { areaOf, getLocation, type Area } from '../../../store/position'
+import type { NeedDraft } from './need'
+
+/** Where the work is: where the phone finds itself, unless the user says so or the place is known from the start. */
+export function useNeedPlace(need: NeedDraft, placed: boolean) {
+  async function locate() {
+    if (placed) return
+    const here = await getLocation(false).catch(() => undefined)
+    if (!here?.province || placed) return
+    placed = true
+    const { province, city, district, street, streetNum, poiName, latitude, longitude, region } = here
+    Object.assign(need, {
+      regionCode: Number(region) || '',
+      regionText: areaOf(here).regionPath,
+      address: [...new Set([province, city, district, street, streetNum, poiName])].filter(Boolean).join(''),
+      lal: `${latitude},${longitude}`,
+    } satisfies Partial<NeedDraft>)
+  }
+  usePage({ onShow: locate })
+
+  const area = computed({
+    get: (): Area => ({
+      region: String(need.regionCode || ''),
+      regionText: need.regionText,
+      regionPath: need.regionText,
+    }),
+    set({ region, regionPath }) {
+      placed = true
+      Object.assign(need, { regionCode: Number(region), regionText: regionPath })
+    },
+  })
+  let isPlaceChosen = false
+  function choosePlace({ address, lal }: { address: string; lal: string }) {
+    placed = isPlaceChosen = true
+    Object.assign(need, { address, lal })
+  }
+  const leavePlaces = () => {
+    if (!isPlaceChosen) toast('未选择位置')
+    isPlaceChosen = false
+  }
+
+  return { area, choosePlace, leavePlaces }
+}
