@@ -13,22 +13,13 @@ import type { SelectOption } from '../../src/types/options'
 import { now } from '../clock'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
-import type { Application } from '../world/afterSales'
+import { applicationStatusNames, type Application } from '../world/afterSales'
 import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
-import { refundApplication } from '../world/serviceOrderViews'
+import { changeTime, refundApplication } from '../world/serviceOrderViews'
 
-const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
-const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
+const { AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 
-export const applicationStatusNames: Record<AfterSaleStatus, string> = {
-  [AFTERSALE_REVIEWING]: '审核中',
-  [AFTERSALE_APPROVED]: '待退货',
-  [AFTERSALE_DONE]: '退款成功',
-  [AFTERSALE_REFUSED]: '已拒绝',
-  [AFTERSALE_APPEALING]: '申诉中',
-  [AFTERSALE_APPEAL_DONE]: '申诉完成',
-}
 const orderTypes = [
   { type: AfterSaleOrderType.AFTERSALE_GOODS, name: '商品订单', value: 'APPLY_PROD_ORDER' },
   { type: AfterSaleOrderType.AFTERSALE_SERVICE, name: '服务订单', value: 'APPLY_SERV_ORDER' },
@@ -76,17 +67,17 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
-  return { apply, memberId, sellerId, time: createTime }
+  return { apply, memberId, sellerId, time: application.changeTime }
 }
 
-/** Refunds of goods and of services, newest first. */
+/** Refunds of goods and of services, those first with which something was done last. */
 function allRefunds(call: Call): Filed[] {
   const { afterSales, serviceOrders } = call.world
   const services = serviceOrders.refunds().map(({ need, refund }): Filed => ({
     apply: refundApplication(call.world, need, refund),
     memberId: need.member.id,
     sellerId: need.workman?.member.id ?? 0,
-    time: refund.time,
+    time: changeTime(refund),
   }))
   const goods = afterSales.all.map(application => goodsRefund(call, application))
   return [...goods, ...services].sort((one, other) => +other.time - +one.time)

@@ -18,12 +18,12 @@ import {
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { agoText, timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
+import { applicationStatusNames } from '../world/afterSales'
 import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
 import { needPicture, orderRow } from '../world/serviceOrderViews'
-import { applicationStatusNames } from './afterSales'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 

@@ -46,6 +46,14 @@ export interface Application extends Filing {
 
 const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
+export const applicationStatusNames: Record<AfterSaleStatus, string> = {
+  [AFTERSALE_REVIEWING]: '审核中',
+  [AFTERSALE_APPROVED]: '待退货',
+  [AFTERSALE_DONE]: '退款成功',
+  [AFTERSALE_REFUSED]: '已拒绝',
+  [AFTERSALE_APPEALING]: '申诉中',
+  [AFTERSALE_APPEAL_DONE]: '申诉完成',
+}
 const undecided = [AFTERSALE_REVIEWING, AFTERSALE_APPROVED]
 
 type Step = [from: AfterSaleStatus[], to: AfterSaleStatus, flow: Flow, name: string]

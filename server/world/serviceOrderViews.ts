@@ -19,6 +19,7 @@ import {
 } from '../../src/types/serviceOrders'
 import { agoText, timeText } from '../format'
 import type { World } from '../world'
+import { applicationStatusNames } from './afterSales'
 import type { Member } from './people'
 import type { Need, Refund, StoredOffer } from './serviceOrderBook'
 import { offersMade } from './serviceOrders'
@@ -38,14 +39,6 @@ export const statusNames: Record<Status, string> = {
   [Status.SERVICE_FINISHED]: '已完成',
   [Status.SERVICE_REFUND_APPLIED]: '退款中',
   [Status.SERVICE_APPEAL_RAISED]: '申诉中',
-}
-const refundNames: Record<AfterSaleStatus, string> = {
-  [AfterSaleStatus.AFTERSALE_REVIEWING]: '待审核',
-  [AfterSaleStatus.AFTERSALE_APPROVED]: '已同意',
-  [AfterSaleStatus.AFTERSALE_DONE]: '已退款',
-  [AfterSaleStatus.AFTERSALE_REFUSED]: '已拒绝',
-  [AfterSaleStatus.AFTERSALE_APPEALING]: '申诉中',
-  [AfterSaleStatus.AFTERSALE_APPEAL_DONE]: '申诉已处理',
 }
 const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
@@ -87,7 +80,7 @@ function common(world: World, need: Need, viewer: Member) {
     .map(({ id, status, fee }): OrderRefund => ({
       applyId: id,
       applyStatus: status,
-      applyStatusCh: refundNames[status],
+      applyStatusCh: applicationStatusNames[status],
       applyFee: fee.amount / 100,
     }))
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
@@ -222,13 +215,15 @@ export const workmanLine = (world: World, { workmanId, member }: StoredOffer['wo
 export const needPicture = (world: World, { goods, serveType }: Need) =>
   goods.find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(serveType)?.icon
 
+export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.createTime ?? time)
+
 /** A refund application in the form that all after-sales share. */
 export const refundApplication = (world: World, need: Need, refund: Refund): AfterSaleApply => ({
   id: refund.id,
   applyStatus: refund.status,
-  applyStatusCh: refundNames[refund.status],
-  refundStatusCh: refundNames[refund.status],
-  timeCh: agoText(new Date(refund.flows.at(-1)?.createTime ?? refund.time)),
+  applyStatusCh: applicationStatusNames[refund.status],
+  refundStatusCh: applicationStatusNames[refund.status],
+  timeCh: agoText(changeTime(refund)),
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
