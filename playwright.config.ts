@@ -1,5 +1,9 @@
 import { defineConfig } from '@playwright/test'
 
+/** The local server runs inside the tests and shares its users' clock. */
+const zone = 'Asia/Shanghai'
+process.env.TZ = zone
+
 export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
@@ -16,7 +20,7 @@ export default defineConfig({
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId: zone,
     actionTimeout: 10_000,
     launchOptions: { executablePath: process.env.CHROMIUM || '/usr/bin/chromium' },
   },
