@@ -81,6 +81,7 @@ test('goods go back to the address of the shop before they are refunded; a refus
   const path = `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}` as const
   const shop = await openBeside(`${path}&role=business`, owner)
   await top(shop).getByText('收件地址').click()
+  await look(shop)
   await top(shop).locator('.address').last().click()
   await button(shop, '同意退货').click()
   await dialog(shop, '确认')
