@@ -1,4 +1,4 @@
-import { expect, galleryTest as test, top } from './app'
+import { expect, galleryTest as test, look, top } from './app'
 
 test('screens keep their place, and each hears of its life in order', async ({ openPiece }) => {
   const page = await openPiece('screens')
@@ -59,6 +59,7 @@ test('what a call brings back opens and closes pages only while its own page is 
   // Covered while it was saving or looking: nothing happens to the page above, and what is done makes room later.
   await tap('打开')
   await tap('保存')
+  await look(page)
   await tap('打开')
   await answer()
   await tap('查找')
