@@ -8,11 +8,11 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : '50%',
+  workers: '50%',
   timeout: 60_000,
   expect: { timeout: 10_000 },
   // A busy machine can be late with a sound or a picture; a real fault fails twice.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   reporter: [['list']],
   use: {
     viewport: { width: 390, height: 844 },

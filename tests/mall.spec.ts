@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 import { onAndroid } from './phone'
 
 const home = '/pages/mall/mall'
@@ -55,6 +55,7 @@ test('every tile, banner and card of the home leads to its page', async ({ open,
     await expect.poll(() => decodeURIComponent(page.url()).split('#/')[1]).toBe(url)
     await page.goBack()
     await expect(button('商城')).toBeVisible()
+    await look(page)
   }
   await button('回到顶部').click()
   await expect(top(page).getByAltText('朔棠集')).toBeInViewport()

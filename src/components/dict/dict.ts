@@ -4,7 +4,7 @@ import type { DictEntry, DictForm, DictType } from '../../types/onboarding'
 import type { RoleName } from '../../types/user'
 import { encodeSearchParams } from '../../utils/text'
 import type { Desk } from '../desk/desk'
-import { filled, type FormField } from '../edit-form/fields'
+import { filled, type EditField } from '../edit-form/fields'
 
 interface Asked {
   pageNum?: number
@@ -30,7 +30,7 @@ export const dictDesk = (
   add: { text: '添加', open: () => edit() },
 })
 
-export const dictFields = (name: string, describeHint: string): FormField<DictForm>[] => [
+export const dictFields = (name: string, describeHint: string): EditField<DictForm>[] => [
   { key: 'name', label: name, maxlength: 10, placeholder: `请填写${name}`, rules: [[filled, `请填写${name}`]] },
   {
     key: 'describe',

@@ -59,7 +59,7 @@ type Control =
   /** A list of records of its own, each in a card that folds to one line; its `rules` judge the list. The slot of its name stands below their fields. */
   | {
       type: 'entries'
-      fields: FormField[] | ((entry: any) => FormField[])
+      fields: EditField[] | ((entry: any) => EditField[])
       blank: () => object
       /** What the button says that adds one; without it there is none. */
       add?: string
@@ -73,7 +73,7 @@ type Control =
       atMost?: number
     }
 
-export type FormField<Form = any> = Control & {
+export type EditField<Form = any> = Control & {
   /** The record's field. A page that draws it itself does so in the slot of this name. */
   key: keyof Form & string
   label: string

@@ -1,6 +1,6 @@
 /** A brand that a shop sells: taken from the platform's pool, or its own. */
 import type { ShopBrand } from '../../types/onboarding'
-import { filled, type FormField } from '../edit-form/fields'
+import { filled, type EditField } from '../edit-form/fields'
 
 export const isFromPool = ({ proxy }: Pick<ShopBrand, 'proxy'>) => Number(proxy) === 1
 /** What a brand of the other kind begins with. */
@@ -18,9 +18,9 @@ interface Wording {
 }
 
 /** The name or the pool brand, the logo, and the papers. */
-export const brandFields = (brand: ShopBrand, wording: Wording): FormField<ShopBrand>[] => {
+export const brandFields = (brand: ShopBrand, wording: Wording): EditField<ShopBrand>[] => {
   const isPool = isFromPool(brand)
-  const name: FormField<ShopBrand> = isPool
+  const name: EditField<ShopBrand> = isPool
     ? {
         key: 'relBrandId',
         label: wording.pool,
@@ -32,7 +32,7 @@ export const brandFields = (brand: ShopBrand, wording: Wording): FormField<ShopB
         rules: [[(_, { name }) => filled(name), wording.noName]],
       }
     : { key: 'name', label: '品牌名称', placeholder: '请填写品牌名称', rules: [[filled, wording.noName]] }
-  const logo: FormField<ShopBrand> = {
+  const logo: EditField<ShopBrand> = {
     key: 'logo',
     label: 'logo图片',
     type: 'pictures',
@@ -42,7 +42,7 @@ export const brandFields = (brand: ShopBrand, wording: Wording): FormField<ShopB
     of: isPool && brand.relBrandId,
     rules: [[filled, '请上传品牌logo']],
   }
-  const papers: FormField<ShopBrand> = {
+  const papers: EditField<ShopBrand> = {
     key: 'qualificationPic',
     label: wording.papers,
     type: 'pictures',

@@ -1,6 +1,6 @@
 /** The company behind a shop or an account, as every form asks for it. */
 import type { Company } from '../../types/onboarding'
-import { filled, type FormField } from '../edit-form/fields'
+import { filled, type EditField } from '../edit-form/fields'
 import type { PictureGuide } from '../upload/picture-guide.vue'
 
 export type CompanyPapers = Pick<
@@ -60,7 +60,7 @@ export const companyFields = ({
   name = '企业名称',
   address = '注册地址',
   person = '法人代表',
-}: Differences = {}): FormField<CompanyPapers>[] => [
+}: Differences = {}): EditField<CompanyPapers>[] => [
   { key: 'qualiName', section, label: name, placeholder: `请填写${name}`, rules: [[filled, '请填写企业名称']] },
   {
     key: 'qualificationPic',

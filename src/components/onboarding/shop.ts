@@ -1,7 +1,7 @@
 /** What every form asks about a shop itself, and the shop of an application, which comes with the company behind it. */
 import { addUserShopInfo, getUserShopInfo } from '../../api/onboarding'
 import { useEditForm } from '../edit-form/editForm'
-import { filled, type FormField } from '../edit-form/fields'
+import { filled, type EditField } from '../edit-form/fields'
 import type { PathSettings, PathTag } from '../picker/path-tags.vue'
 import { VerifyStatus, type ShopApplication, type ShopBrand } from '../../types/onboarding'
 import type { ShopInfo } from '../../types/shops'
@@ -12,7 +12,7 @@ import { categoryTags, useItem } from './item'
 
 type ShopFront = Pick<ShopInfo, 'name' | 'tel' | 'address' | 'photo'> & { categories: PathTag[] }
 
-export const shopFields = (categories: PathSettings, intro: string): FormField<ShopFront>[] => [
+export const shopFields = (categories: PathSettings, intro: string): EditField<ShopFront>[] => [
   {
     key: 'name',
     section: '店铺信息',

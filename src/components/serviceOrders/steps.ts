@@ -3,7 +3,7 @@ import { userDispatchDetail } from '../../api/serviceOrders'
 import { adapt, payload } from '../../core/outcome'
 import type { ServiceFlowCode } from '../../types/serviceOrders'
 import { isFromToday } from '../../utils/dates'
-import { filled, type FormField, type Rule } from '../edit-form/fields'
+import { filled, type EditField, type Rule } from '../edit-form/fields'
 import { readOrder, type FullOrder } from './order'
 
 /** Whether a step has been taken: it is the last in the order's timeline, or shows in another way. */
@@ -22,9 +22,9 @@ interface Report {
   pic: string
 }
 /** What somebody says and shows. */
-const report = (remarks: Partial<FormField<Report>>, pic: Partial<FormField<Report>>): FormField<Report>[] => [
-  { key: 'remarks', label: '备注信息', type: 'textarea', above: true, ...remarks } as FormField<Report>,
-  { key: 'pic', label: '图片', type: 'pictures', count: 3, above: true, ...pic } as FormField<Report>,
+const report = (remarks: Partial<EditField<Report>>, pic: Partial<EditField<Report>>): EditField<Report>[] => [
+  { key: 'remarks', label: '备注信息', type: 'textarea', above: true, ...remarks } as EditField<Report>,
+  { key: 'pic', label: '图片', type: 'pictures', count: 3, above: true, ...pic } as EditField<Report>,
 ]
 /** The workman's, from the place where he works. */
 export const siteReport = (placeholder: string, noPicture: string) =>

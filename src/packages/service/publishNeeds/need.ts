@@ -1,5 +1,5 @@
 /** A need as its form holds it, and the way from a stored one and to the server. */
-import { filled, type FormField } from '../../../components/edit-form/fields'
+import { filled, type EditField } from '../../../components/edit-form/fields'
 import { readOrder } from '../../../components/serviceOrders/order'
 import {
   ServiceOrderType as Type,
@@ -79,7 +79,7 @@ export const needToSend = ({ regionText: _, serveTypeText: __, workmanNames: ___
 })
 
 /** What the customer tells of goods that are his own. */
-export const goodsFields: FormField<ServiceOrderGoods>[] = [
+export const goodsFields: EditField<ServiceOrderGoods>[] = [
   { key: 'goodsName', label: '物品名', placeholder: '请输入物品名称', rules: [[filled, '请输入物品名称']] },
   {
     key: 'goodsSku',
