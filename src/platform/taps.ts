@@ -9,14 +9,23 @@ export function ignoreSecondTap(milliseconds: number) {
   return () => void (guard.until = 0)
 }
 
-window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => (last = { x, y }), {
-  capture: true,
-  passive: true,
-})
+const isNear = (tap: MouseEvent) => Math.hypot(tap.clientX - guarded.x, tap.clientY - guarded.y) <= 40
+const listen = { capture: true, passive: true }
+/** Who has typed, or touched something else, taps here anew. */
+const endGuard = () => void (guarded.until = 0)
+window.addEventListener('input', endGuard, listen)
+window.addEventListener(
+  'pointerdown',
+  tap => {
+    if (!isNear(tap)) endGuard()
+    last = { x: tap.clientX, y: tap.clientY }
+  },
+  listen,
+)
 window.addEventListener(
   'click',
   tap => {
-    if (Date.now() > guarded.until || Math.hypot(tap.clientX - guarded.x, tap.clientY - guarded.y) > 40) return
+    if (Date.now() > guarded.until || !isNear(tap)) return
     tap.stopPropagation()
     tap.preventDefault()
   },
