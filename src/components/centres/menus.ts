@@ -40,18 +40,19 @@ const to = (
 const calm = { calm: true }
 const roleHolders: RoleName[] = ['workman', 'designer', 'business', 'seller', 'regionAdmin', 'admin']
 
-export const centerwokermenu: CentreMenu = {
+/** Workmen and merchants serve alike, but only workmen take tasks and promise something. */
+const serviceMenu = (role: 'workman' | 'merchant', holders: RoleName[]): CentreMenu => ({
   ask: userWorkmanStatistic,
-  holders: roleHolders,
+  holders,
   groups: [
     {
       columns: 3,
       look: 'icons',
       entries: [
-        to('services', ['workman', 'admin'], ['workman', 'admin', 'regionAdmin']),
-        to('serviceOrders', ['workman', 'admin'], ['admin', 'regionAdmin', 'workman']),
+        to('services', [role, 'admin'], [role, 'admin', 'regionAdmin']),
+        to('serviceOrders', [role, 'admin'], ['admin', 'regionAdmin', role]),
         to('tasks', ['workman', 'admin'], ['admin', 'regionAdmin', 'workman']),
-        to('afterSales', ['business', 'admin', 'workman'], ['business', 'workman', 'admin', 'regionAdmin']),
+        to('afterSales', ['business', 'admin', role], ['business', role, 'admin', 'regionAdmin']),
         to('promises', ['workman'], ['workman'], { text: '服务承诺' }),
         to('invoices'),
       ],
@@ -63,58 +64,19 @@ export const centerwokermenu: CentreMenu = {
         to('companies'),
         to(
           'broadcasts',
-          ['business', 'seller', 'designer', 'workman', 'admin'],
-          ['business', 'seller', 'designer', 'workman', 'admin', 'regionAdmin'],
+          ['business', 'seller', 'designer', role, 'admin'],
+          ['business', 'seller', 'designer', role, 'admin', 'regionAdmin'],
         ),
         to('posts'),
-        to(
-          'deposit',
-          ['admin', 'business', 'seller', 'workman'],
-          ['admin', 'regionAdmin', 'business', 'seller', 'workman'],
-        ),
-        to('customers', ['workman', 'admin', 'regionAdmin'], ['workman', 'admin', 'regionAdmin']),
-        to('rules', ['workman'], ['workman']),
+        to('deposit', ['admin', 'business', 'seller', role], ['admin', 'regionAdmin', 'business', 'seller', role]),
+        to('customers', [role, 'admin', 'regionAdmin'], [role, 'admin', 'regionAdmin']),
+        to('rules', [role], [role]),
       ],
     },
   ],
-}
-
-export const centermerchantmenu: CentreMenu = {
-  ask: userWorkmanStatistic,
-  holders: [...roleHolders, 'merchant'],
-  groups: [
-    {
-      columns: 3,
-      look: 'icons',
-      entries: [
-        to('services', ['merchant', 'admin'], ['merchant', 'admin', 'regionAdmin']),
-        to('serviceOrders', ['merchant', 'admin'], ['admin', 'regionAdmin', 'merchant']),
-        to('afterSales', ['business', 'admin', 'merchant'], ['business', 'merchant', 'admin', 'regionAdmin']),
-        to('invoices'),
-      ],
-    },
-    {
-      columns: 3,
-      look: 'cards',
-      entries: [
-        to('companies'),
-        to(
-          'broadcasts',
-          ['business', 'seller', 'designer', 'merchant', 'admin'],
-          ['business', 'seller', 'designer', 'merchant', 'admin', 'regionAdmin'],
-        ),
-        to('posts'),
-        to(
-          'deposit',
-          ['admin', 'business', 'seller', 'merchant'],
-          ['admin', 'regionAdmin', 'business', 'seller', 'merchant'],
-        ),
-        to('customers', ['merchant', 'admin', 'regionAdmin'], ['merchant', 'admin', 'regionAdmin']),
-        to('rules', ['merchant'], ['merchant']),
-      ],
-    },
-  ],
-}
+})
+export const centerwokermenu = serviceMenu('workman', roleHolders)
+export const centermerchantmenu = serviceMenu('merchant', [...roleHolders, 'merchant'])
 
 const learners: RoleName[] = ['business', 'seller', 'designer', 'workman', 'admin']
 
