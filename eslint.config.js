@@ -4,7 +4,7 @@ import ts from 'typescript-eslint'
 import own from './scripts/lint-rules.mjs'
 
 /** Who may import whom: each layer takes only from those behind it. */
-const layers = ['packages', 'pages', 'components', 'store', 'api', 'core', 'utils', 'platform', 'types']
+const layers = ['packages', 'pages', 'components', 'store', 'api', 'kit', 'core', 'utils', 'platform', 'types']
 const forbidden = (folders, message, ...more) => ({
   'no-restricted-imports': [
     'error',
@@ -57,7 +57,12 @@ export default ts.config(
   },
   { files: ['**/*.mjs'], languageOptions: { globals: { process: 'readonly', console: 'readonly' } } },
   ...layerRules,
-  { files: ['src/**/*.vue'], plugins: { own }, rules: { 'own/no-shadowed-component': 'error' } },
+  {
+    files: ['{src,tests}/**/*.vue'],
+    plugins: { own },
+    rules: { 'own/no-shadowed-component': 'error', 'own/one-statement-in-handlers': 'error' },
+  },
+  { files: ['src/kit/**/*.vue'], plugins: { own }, rules: { 'own/no-area-in-kit': 'error' } },
   { files: ['src/{pages,packages}/**'], plugins: { own }, rules: { 'own/no-foreign-screen': 'error' } },
   { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器', unboundNavigation) },
   {
@@ -66,6 +71,6 @@ export default ts.config(
   },
   {
     files: ['server/**'],
-    rules: forbidden(['core', 'api', 'store', 'components', 'utils', 'platform'], '本地服务器只用 src/types'),
+    rules: forbidden(['core', 'kit', 'api', 'store', 'components', 'utils', 'platform'], '本地服务器只用 src/types'),
   },
 )

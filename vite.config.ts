@@ -79,7 +79,7 @@ export default defineConfig({
     vue({ template: { transformAssetUrls: false } }),
     Components({
       resolvers: [VantResolver()],
-      dirs: [inProject('src/components')],
+      dirs: [inProject('src/kit'), inProject('src/components')],
       dts: false,
     }),
     // `import Trash from '~icons/ph/trash'`: for what the control kit has no icon.

@@ -1,4 +1,5 @@
 /** Faults of this app that neither the type check nor the build can see. */
+import { readdirSync } from 'node:fs'
 import { basename, dirname, resolve, sep } from 'node:path'
 import { compileScript, parse } from 'vue/compiler-sfc'
 
@@ -37,9 +38,40 @@ const noForeignScreen = {
       const target = resolve(folder, source)
       const isScreen = /[\\/]src[\\/](pages|packages)[\\/]/.test(target)
       const isPiece = target.startsWith(folder + sep) && !/^\w+\.vue$/.test(basename(target))
-      if (isScreen && !isPiece) context.report({ node, message: '屏幕之间不能互相引用，共用的部分放进 src/components' })
+      if (isScreen && !isPiece)
+        context.report({ node, message: '屏幕之间不能互相引用，共用的部分放进 src/kit 或 src/components' })
     },
   }),
 }
 
-export default { rules: { 'no-shadowed-component': noShadowedComponent, 'no-foreign-screen': noForeignScreen } }
+/** Templates use pieces without an import, so the rules about imports don't see that the kit reaches for an area. */
+const noAreaInKit = {
+  create(context) {
+    const pieces = readdirSync('src/components', { recursive: true }).map(path => basename(path, '.vue'))
+    return context.sourceCode.parserServices.defineTemplateBodyVisitor({
+      VElement(node) {
+        if (!pieces.includes(node.rawName)) return
+        context.report({ node: node.startTag, message: `<${node.rawName}> 属于某个业务，src/kit 不能使用` })
+      },
+    })
+  },
+}
+
+/** The formatter puts each statement of `@click="a = 1; b()"` on a line of its own, which the build can't read. */
+const oneStatementInHandlers = {
+  create: context =>
+    context.sourceCode.parserServices.defineTemplateBodyVisitor({
+      VOnExpression(node) {
+        if (node.body.length > 1) context.report({ node, message: '这里只能写一条语句，请写成函数' })
+      },
+    }),
+}
+
+export default {
+  rules: {
+    'no-shadowed-component': noShadowedComponent,
+    'no-foreign-screen': noForeignScreen,
+    'no-area-in-kit': noAreaInKit,
+    'one-statement-in-handlers': oneStatementInHandlers,
+  },
+}

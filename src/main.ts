@@ -11,6 +11,7 @@ import { startPush } from './platform/push'
 import { lockPortrait } from './platform/screen'
 import { storage } from './platform/storage'
 import { auth } from './store/user'
+import { equipKit } from './handed'
 import { watchSession } from './session'
 import type { RoleName } from './types/user'
 import Mall from './pages/mall/mall.vue'
@@ -23,6 +24,7 @@ const vAuth: Directive<HTMLElement, RoleName[]> = {
 
 const app = createApp(App).use(createPinia()).directive('auth', vAuth)
 
+equipKit()
 watchSession()
 void startPush()
 void lockPortrait()

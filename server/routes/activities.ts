@@ -1,6 +1,6 @@
 import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
 import { ActivityStatus } from '../../src/types/activities'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { matches, type Call, type Routes } from '../kit'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { idInRole, mainRole } from '../world/roles'

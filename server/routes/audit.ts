@@ -1,6 +1,7 @@
 /** The audit desk and the members whom administrators manage. */
 import type { AuditItem, AuditType, ManagedUser, UserOverview } from '../../src/types/audit'
-import { ApplyFlowStep, SignStatus, VerifyStatus } from '../../src/types/onboarding'
+import { ApplyFlowStep, SignStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { timeText } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Audited } from '../world/audits'

@@ -1,6 +1,6 @@
 /** Adverts, albums and live accounts: what role holders put up beside their articles. */
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 

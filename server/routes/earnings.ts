@@ -7,7 +7,8 @@ import type {
   ProfitApply,
   RoleTotal,
 } from '../../src/types/finance'
-import { SignStatus, VerifyStatus } from '../../src/types/onboarding'
+import { SignStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import { billTypeNames } from '../world/bills'

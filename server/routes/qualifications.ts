@@ -1,16 +1,7 @@
 /** Brands, companies, promises, identities and accounts: kept by their owners, audited by administrators. */
-import {
-  VerifyStatus,
-  type BankAccount,
-  type Brand,
-  type Company,
-  type DictEntry,
-  type DictType,
-  type PoolBrand,
-  type RealIdentity,
-} from '../../src/types/onboarding'
+import type { BankAccount, Brand, Company, DictEntry, DictType, PoolBrand, RealIdentity } from '../../src/types/onboarding'
+import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import type { SelectOption } from '../../src/types/options'
 import { Refused, found, matches, type Call, type Routes } from '../kit'
 import type { Audited } from '../world/audits'
 import {

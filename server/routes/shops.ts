@@ -1,5 +1,5 @@
 /** Shops as buyers see them and as their owners and administrators keep them. */
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type {
   RecommendedShop,
   ShopCategory,

@@ -1,7 +1,7 @@
 /** Activities that members sign up for, and the gifts for those who took part. */
 import dayjs from 'dayjs'
 import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/types/activities'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { Refused, found } from '../kit'
 import { seeded } from '../random'
 import type { Ids } from '../world'

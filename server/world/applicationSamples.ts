@@ -1,5 +1,6 @@
 /** One account for each step of an application, and what the other sample accounts have filled in for their roles. */
-import { ApplyFlowStep, VerifyStatus } from '../../src/types/onboarding'
+import { ApplyFlowStep } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'

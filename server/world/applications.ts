@@ -1,11 +1,6 @@
 /** Applications for roles: what each still lacks, and how it goes on when something was added. */
-import {
-  ApplyFlowStep,
-  SignStatus,
-  VerifyStatus,
-  type ApplyStatus,
-  type RegisterItem,
-} from '../../src/types/onboarding'
+import { ApplyFlowStep, SignStatus, type ApplyStatus, type RegisterItem } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Audited } from './audits'
 import type { Contracts } from './contracts'

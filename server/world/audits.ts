@@ -1,8 +1,7 @@
 /** Records that their owners keep and administrators audit, and the desk on which they wait. */
 import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
-import { VerifyStatus } from '../../src/types/onboarding'
-import type { KeyValue } from '../../src/types/options'
+import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import type { Notices } from './notices'

@@ -1,7 +1,6 @@
 /** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
 import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcasts'
-import { VerifyStatus } from '../../src/types/onboarding'
-import type { SelectOption } from '../../src/types/options'
+import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import { Refused, found } from '../kit'
 import type { Ids } from '../world'
 import { auditOn, type Audited, type AuditDesks } from './audits'

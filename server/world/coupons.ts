@@ -1,7 +1,7 @@
 /** Coupons: what the platform and its shops issue, and what members hold of them. */
 import dayjs from 'dayjs'
 import { CouponType, type CouponFilter, type CouponForm, type CouponScope } from '../../src/types/coupons'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { cents, timeText } from '../format'
 import { Refused, found } from '../kit'

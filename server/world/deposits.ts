@@ -1,7 +1,7 @@
 /** Fees that role holders are charged, and the deposits that they keep with the platform. */
 import dayjs from 'dayjs'
 import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/types/finance'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { at, now } from '../clock'
 import { cents, yuan } from '../format'

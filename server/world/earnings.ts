@@ -1,6 +1,7 @@
 /** What members earn on paid orders, worked out from the orders themselves, and what they have withdrawn of it. */
 import type { ProfitApply } from '../../src/types/finance'
-import { SignStatus, VerifyStatus } from '../../src/types/onboarding'
+import { SignStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import type { RoleName } from '../../src/types/user'

@@ -1,7 +1,6 @@
 /** Goods with their SKUs, the category tree, and how the mall finds and ranks them. */
 import type { ProductSearch, SortType } from '../../src/types/goods'
-import { VerifyStatus } from '../../src/types/onboarding'
-import type { KeyValue } from '../../src/types/options'
+import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { cents } from '../format'
 import { matches } from '../kit'
 import { seeded } from '../random'

@@ -1,6 +1,6 @@
 /** Announcements, visits, and what others did with the goods that the sample accounts sell or bought. */
 import type { InteractionType, SystemMessageType } from '../../src/types/messages'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import { seeded } from '../random'

@@ -1,6 +1,6 @@
 /** What the platform tells its members: results of audits, and what others did with their things. */
 import type { InteractionType, SystemNotice } from '../../src/types/messages'
-import type { VerifyStatus } from '../../src/types/onboarding'
+import type { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 
 interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {

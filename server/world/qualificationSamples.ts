@@ -1,5 +1,6 @@
 /** The sample records of members' qualifications: the sample accounts have enough to turn pages. */
-import { ApplyFlowStep, VerifyStatus, type DictType } from '../../src/types/onboarding'
+import { ApplyFlowStep, type DictType } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import { seeded } from '../random'

@@ -1,6 +1,6 @@
 /** The business school: articles with what readers do to them, and the rules that role holders learn. */
 import type { ArticleCommentForm, ArticleForm, PostLabel, RuleLabel } from '../../src/types/school'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { dayText } from '../format'
 import { Refused, found } from '../kit'

@@ -1,7 +1,7 @@
 /** The service products of the workmen, with their SKUs. */
 import { ServicePlace, type ServiceProduct, type ServiceProductForm, type ServiceSku } from '../../src/types/services'
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import type { UploadItem } from '../../src/types/uploads'
 import { cents } from '../format'
 import { Refused, found, without } from '../kit'

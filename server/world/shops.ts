@@ -1,7 +1,7 @@
 /** Shops and those who own them. */
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'
-import { VerifyStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { found } from '../kit'
 import { seeded } from '../random'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'

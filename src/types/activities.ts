@@ -1,4 +1,4 @@
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 import type { TemplateAnswers } from './template'
 
 export enum ActivityStatus {

@@ -1,4 +1,4 @@
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 import type { UserType } from './user'
 
 /** What waits for an administrator. The server may list further kinds, which are decided like `MEMBER_REAL`. */

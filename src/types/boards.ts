@@ -1,4 +1,5 @@
-import type { SignStatus, VerifyStatus } from './onboarding'
+import type { SignStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 
 /** A member's earnings, in yuan. */
 export interface ProfitBoard {

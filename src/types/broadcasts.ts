@@ -1,5 +1,5 @@
 /** What role holders keep beside their articles: adverts, albums and live accounts. */
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 
 export enum AdType {
   product = 1,

@@ -1,8 +1,8 @@
 /** Earnings, withdrawals, fees, deposits and figures. Amounts are in yuan. */
 import type { AfterSaleRow } from './afterSales'
 import type { BillSplitItem } from './bills'
-import type { SignStatus, VerifyStatus } from './onboarding'
-import type { KeyValueRow } from './options'
+import type { SignStatus } from './onboarding'
+import type { KeyValueRow, VerifyStatus } from './options'
 import type { UserType } from './user'
 
 /** One amount booked to a member. */

@@ -1,6 +1,6 @@
 /** Goods as the mall shows them and as their sellers keep them. Amounts are in yuan. */
 import type { FreightTemplate } from './freight'
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 import type { Commission } from './promotion'
 import type { UserAddress } from './user'
 

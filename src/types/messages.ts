@@ -1,4 +1,4 @@
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 import type { MallOrderItem } from './orders'
 import type { ServiceFlowCode } from './serviceOrders'
 import type { RoleName, UserType } from './user'

@@ -1,14 +1,6 @@
+import type { VerifyStatus } from './options'
 import type { ShopInfo } from './shops'
 import type { RoleName, UserType } from './user'
-
-/** The audit state of a record. */
-export enum VerifyStatus {
-  VERIFY_FAILED = 0,
-  VERIFY_PASSED = 1,
-  VERIFY_PENDING = 2,
-  /** Only on screen: the record is looked at, not edited. */
-  VERIFY_VIEWING = 3,
-}
 
 /** How far a member's signing with the payment channel is. */
 export enum SignStatus {

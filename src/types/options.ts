@@ -31,3 +31,12 @@ export interface KeyValueRow {
   /** A long text is shown whole. */
   showAll?: boolean
 }
+
+/** The audit state of a record. */
+export enum VerifyStatus {
+  VERIFY_FAILED = 0,
+  VERIFY_PASSED = 1,
+  VERIFY_PENDING = 2,
+  /** Only on screen: the record is looked at, not edited. */
+  VERIFY_VIEWING = 3,
+}

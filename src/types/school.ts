@@ -1,5 +1,5 @@
 import type { RoleName, UserType } from './user'
-import type { VerifyStatus } from './onboarding'
+import type { VerifyStatus } from './options'
 
 /** A knowledge category of the business school. */
 export interface PostLabel {

@@ -1,5 +1,4 @@
-import type { VerifyStatus } from './onboarding'
-import type { KeyValueRow } from './options'
+import type { KeyValueRow, VerifyStatus } from './options'
 
 /** A node of a service-type tree; the deepest chosen node's `id` is the type's code. */
 export interface ServeType {

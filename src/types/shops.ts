@@ -1,5 +1,6 @@
 import type { ProductCard } from './goods'
-import type { ShopBrand, VerifyStatus } from './onboarding'
+import type { ShopBrand } from './onboarding'
+import type { VerifyStatus } from './options'
 
 /** The figures of a shop, each shown as it comes. */
 export interface ShopFigures {

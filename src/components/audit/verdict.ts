@@ -3,7 +3,7 @@ import { userAudit } from '../../api/audit'
 import { answer, useBusy } from '../../core/outcome'
 import { showActionSheet } from '../../platform/actionSheet'
 import { toast } from '../../platform/prompts'
-import { showConfirmModal } from '../../store/modal'
+import { showConfirmModal } from '../../kit/sheets/modal'
 import type { AuditDecision } from '../../types/audit'
 
 /** What is decided on. */

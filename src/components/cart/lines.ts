@@ -6,7 +6,7 @@ import { adapt, payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { usePagedList } from '../../core/pagedList'
 import type { CartGroup, CartItem } from '../../types/cart'
-import { skuName } from '../purchase/sku'
+import { skuName } from '../mall/purchase/sku'
 
 export interface Line extends CartItem {
   checked: boolean

@@ -1,6 +1,6 @@
 /** A brand that a shop sells: taken from the platform's pool, or its own. */
 import type { ShopBrand } from '../../types/onboarding'
-import { filled, type EditField } from '../edit-form/fields'
+import { filled, type EditField } from '../../kit/form/fields'
 
 export const isFromPool = ({ proxy }: Pick<ShopBrand, 'proxy'>) => Number(proxy) === 1
 /** What a brand of the other kind begins with. */

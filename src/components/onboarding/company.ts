@@ -1,7 +1,7 @@
 /** The company behind a shop or an account, as every form asks for it. */
 import type { Company } from '../../types/onboarding'
-import { filled, type EditField } from '../edit-form/fields'
-import type { PictureGuide } from '../upload/picture-guide.vue'
+import { filled, type EditField } from '../../kit/form/fields'
+import type { PictureGuide } from '../../kit/files/picture-guide.vue'
 
 export type CompanyPapers = Pick<
   Company,

@@ -5,7 +5,7 @@ import type { Reply } from '../../core/request'
 import { useUserStore } from '../../store/user'
 import { UserType, type RoleName } from '../../types/user'
 import { parseJson } from '../../utils/json'
-import type { PathTag } from '../picker/path-tags.vue'
+import type { PathTag } from '../../kit/choose/path-tags.vue'
 
 /** An administrator opens the item of another member by his `memberId`. */
 export function useItem() {

@@ -5,7 +5,7 @@ import { buyAgain, cancelOrder, confirmOrder, deleteOrder } from '../../api/orde
 import { useNavigation } from '../../core/navigation'
 import { accepted, payload, useBusy } from '../../core/outcome'
 import type { Reply } from '../../core/request'
-import { showConfirmModal } from '../../store/modal'
+import { showConfirmModal } from '../../kit/sheets/modal'
 import { usePayment } from '../../store/payment'
 import type { CartLine } from '../../types/cart'
 import type { BuyAgainLine, BuyAgainReply, MallOrder } from '../../types/orders'

@@ -16,7 +16,7 @@ import { answer, useBusy } from '../../core/outcome'
 import type { PageUrl } from '../../core/pages'
 import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
-import { showConfirmModal } from '../../store/modal'
+import { showConfirmModal } from '../../kit/sheets/modal'
 import { usePayment } from '../../store/payment'
 import {
   ServiceFlowCode as Flow,

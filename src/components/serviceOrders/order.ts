@@ -1,5 +1,5 @@
 /** Service orders as screens read them: the texts of lists inside the record become lists, once, when it arrives. */
-import type { StepItem } from '../details/steps.vue'
+import type { StepItem } from '../../kit/details/steps.vue'
 import type { KeyValue, KeyValueRow } from '../../types/options'
 import {
   ServiceFlowCode as Flow,

@@ -3,7 +3,7 @@ import { userDispatchDetail } from '../../api/serviceOrders'
 import { adapt, payload } from '../../core/outcome'
 import type { ServiceFlowCode } from '../../types/serviceOrders'
 import { isFromToday } from '../../utils/dates'
-import { filled, type EditField, type Rule } from '../edit-form/fields'
+import { filled, type EditField, type Rule } from '../../kit/form/fields'
 import { readOrder, type FullOrder } from './order'
 
 /** Whether a step has been taken: it is the last in the order's timeline, or shows in another way. */

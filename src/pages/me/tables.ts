@@ -1,6 +1,6 @@
 /** What the tab shows in rows, and where each of it leads. */
-import type { MenuEntry } from '../../components/menu/menu'
-import type { FacedRole } from '../../components/centres/roleFaces'
+import type { MenuEntry } from '../../kit/menu/menu'
+import type { FacedRole } from '../../components/boards/roleFaces'
 import type { PageUrl } from '../../core/pages'
 import type { UserCount } from '../../types/user'
 

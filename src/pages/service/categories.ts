@@ -1,4 +1,4 @@
-import type { CategoryTile } from '../../components/lists/swiper-grid.vue'
+import type { CategoryTile } from '../../kit/lists/swiper-grid.vue'
 import type { PageUrl } from '../../core/pages'
 
 const tile = (serveTypeName: string, icon: string, url: PageUrl): CategoryTile => ({

@@ -1,5 +1,5 @@
 /** An application for a refund as its page reads it, and how far it has come. */
-import type { StepItem } from '../../../components/details/steps.vue'
+import type { StepItem } from '../../../kit/details/steps.vue'
 import {
   AfterSaleKind,
   AfterSaleStatus as Status,

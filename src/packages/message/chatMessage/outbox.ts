@@ -1,5 +1,5 @@
 /** Pictures on their way into a talk. One that did not arrive waits there, to be sent again or taken back. */
-import { writeContent } from '../../../components/chat/content'
+import { writeContent } from '../../../components/messages/content'
 import { payload } from '../../../core/outcome'
 import { uploadFile } from '../../../core/upload'
 import type { Talk } from './talks'

@@ -1,5 +1,5 @@
 /** A need as its form holds it, and the way from a stored one and to the server. */
-import { filled, type EditField } from '../../../components/edit-form/fields'
+import { filled, type EditField } from '../../../kit/form/fields'
 import { readOrder } from '../../../components/serviceOrders/order'
 import {
   ServiceOrderType as Type,

@@ -1,0 +1,30 @@
+import { ref } from 'vue'
+import { goodsDetail, shopIssaleable } from '../../../api/mall'
+import { payload } from '../../../core/outcome'
+import { usePage } from '../../../core/page'
+import { login } from '../../../store/user'
+import type { Product } from '../../../types/goods'
+import { useGoodsPurchase, type PurchaseOptions } from './purchase'
+
+/** The goods item that a page is about, loaded once, and its purchase. */
+export function useGoodsPage(productId: number, options?: PurchaseOptions) {
+  const goods = ref<Product & { shopIssaleable?: boolean; reason?: string }>()
+  const failed = ref(false)
+  const purchase = useGoodsPurchase(options)
+
+  async function load() {
+    failed.value = false
+    const found = await payload(goodsDetail(productId))
+    goods.value = found ?? goods.value
+    failed.value = !goods.value
+    if (!goods.value || !found) return
+    purchase.choose(goods.value)
+    if (!login()) return
+    const state = await payload(shopIssaleable(goods.value.shop?.shopId))
+    // Without an answer the order's own page will tell.
+    Object.assign(goods.value, { shopIssaleable: state?.isSaleAble ?? true, reason: state?.reason })
+  }
+  usePage({ init: load })
+
+  return { goods, failed, purchase, load }
+}

@@ -1,0 +1,31 @@
+import type { ProductSku, UserPrice } from '../../../types/goods'
+import type { KeyValue } from '../../../types/options'
+import { parseJson, parseRows } from '../../../utils/json'
+import { arrDeduplication } from '../../../utils/text'
+
+/** A SKU as buyers choose it: its texts read, its name made. */
+export interface SkuChoice extends Omit<ProductSku, 'skuData' | 'spuData'> {
+  skuData: KeyValue[]
+  spuData: KeyValue[]
+  skuName: string
+  /** What this user pays for it, the best price first; absent until the server has told. */
+  prices?: UserPrice[]
+  /** The best of these prices. */
+  discounPrice?: number
+}
+
+/** The values of a SKU's pairs, each once, joined by "+". */
+export const skuName = (skuData: string | KeyValue[]) =>
+  arrDeduplication(typeof skuData === 'string' ? parseJson<KeyValue[]>(skuData, []) : skuData)
+    .map(({ value }) => value)
+    .join('+')
+
+/** The first of these values, where there is room for one. */
+export const skuValue = (skuData: string) => parseRows<KeyValue>(skuData)[0]?.value
+
+export const readSku = (sku: ProductSku): SkuChoice => ({
+  ...sku,
+  skuData: parseJson(sku.skuData, []),
+  spuData: parseJson(sku.spuData, []),
+  skuName: skuName(sku.skuData),
+})

@@ -1,0 +1,158 @@
+import { computed, reactive, ref } from 'vue'
+import { useNavigation } from '../../core/navigation'
+import { done, payload, useBusy } from '../../core/outcome'
+import { usePage } from '../../core/page'
+import type { Reply } from '../../core/request'
+import { toast } from '../../platform/prompts'
+import { modalContent, showConfirmModal } from '../sheets/modal'
+import { VerifyStatus } from '../../types/options'
+
+interface EditFormOptions<Form extends object, Row extends object> {
+  /** A new record. */
+  blank: Form
+  /** The record to open; none for a new one. */
+  id?: number
+  /** Asks for that record: through its list, of which the first row counts, or for it alone. */
+  load?: (id: number) => Promise<Reply<Row | { list: Row[] }>>
+  /** Asks for the one record of this kind that the user has; without an id. An empty reply is a new one. */
+  own?: () => Promise<Reply<Row | null>>
+  /** It is another member's, who alone can begin it: without a record there is nothing to fill in. */
+  foreign?: boolean
+  /** Makes a form of the record, where the two differ. */
+  read?: (row: Row) => Partial<Form>
+  /** How far the audit is, for records that are audited. */
+  audit?: (record: Form) => VerifyStatus
+  /** The record can be changed at once, without "编辑" and without a question, however far its audit is. */
+  open?: boolean
+  save: (record: Form) => Promise<Reply<number>>
+  /**
+   * On a bad line the answer may get lost though the record was saved, and sent again it would be refused or saved
+   * twice. So this is asked before the user is left with his form, and before he sends it again.
+   */
+  isSaved?: (record: Form) => Promise<boolean>
+  remove?: (record: Form) => Promise<Reply<number>>
+  removeQuestion?: string
+  /** What a saved user reads, and for how many milliseconds, before the page goes back. */
+  notice?: string
+  delay?: number
+  /** What follows a success in place of going back. */
+  after?: (record: Form) => unknown
+}
+
+export interface EditForm<Form extends object> {
+  record: Form
+  /** `none`: the record that was asked for is not there. */
+  state: 'loading' | 'failed' | 'none' | 'ready'
+  /** As the footer reads it: 0 while the record is edited, else how far the audit is or that it is only shown. */
+  status: VerifyStatus
+  exists: boolean
+  removable: boolean
+  locked: boolean
+  /** Whether its fields can be changed. */
+  open: boolean
+  /** It is being saved. */
+  busy: boolean
+  set<Key extends keyof Form>(key: Key, value: Form[Key]): void
+  /** Takes in what the record holds already; that is no edit. */
+  learn<Key extends keyof Form>(key: Key, value: Form[Key]): void
+  load(): Promise<void>
+  edit(): void
+  submit(isValid: () => Promise<boolean>): Promise<void>
+  remove(): Promise<void>
+}
+
+/**
+ * The life of an edit form: the record is loaded, shown, edited, saved and deleted. Nothing can be saved before it
+ * has been loaded, and only a success leads back.
+ */
+export function useEditForm<Form extends object, Row extends object = Form>(
+  options: EditFormOptions<Form, Row>,
+): EditForm<Form> {
+  const record = reactive({ ...options.blank }) as Form
+  const { busy, run } = useBusy()
+  const { back } = useNavigation()
+  const ask = options.id && options.load ? () => options.load!(options.id!) : options.own
+  const exists = ref(false)
+  const state = ref<EditForm<Form>['state']>(ask ? 'loading' : 'ready')
+  const status = ref(VerifyStatus.VERIFY_FAILED)
+  let wasPassed = false
+
+  async function load() {
+    state.value = 'loading'
+    const reply = await payload<Row | { list: Row[] } | null>(ask!())
+    const row = reply && ('list' in reply ? reply.list[0] : reply)
+    exists.value = !!row && Object.keys(row).length > 0
+    if (!exists.value) {
+      if (reply === undefined) state.value = 'failed'
+      else state.value = options.id || options.foreign ? 'none' : 'ready'
+      return
+    }
+    Object.assign(record, options.read?.(row!) ?? row)
+    status.value = options.audit?.(record) ?? (options.open ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_VIEWING)
+    wasPassed = !!options.audit && !options.open && status.value === VerifyStatus.VERIFY_PASSED
+    state.value = 'ready'
+  }
+  // A page that was opened from the form and comes back changes nothing that has been typed.
+  usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
+
+  const isSaved = async () => !!(await options.isSaved?.(record))
+  /** Nobody knows yet what became of the last try. */
+  let isUnclear = false
+  async function save() {
+    if (isUnclear && (await isSaved())) return 1
+    isUnclear = true
+    const reply = await options.save(record)
+    isUnclear = false
+    return reply
+  }
+  const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
+  const confirm = (content: string) => showConfirmModal({ title: '注意', content })
+  async function finish() {
+    if (options.notice) toast(options.notice)
+    if (options.delay) await new Promise(resolve => setTimeout(resolve, options.delay))
+    await (options.after ? options.after(record) : back())
+  }
+
+  // Its refs are read without `.value`; the record is of its own type, whatever that holds.
+  return reactive({
+    record,
+    state,
+    status,
+    exists,
+    busy,
+    removable: !!options.remove,
+    locked: computed(() => status.value !== 0),
+    open: computed(() => !!options.open || status.value === 0),
+    load,
+    edit,
+    learn: (key: keyof Form, value: Form[keyof Form]) => void (record[key] = value),
+    set(key: keyof Form, value: Form[keyof Form]) {
+      if (record[key] === value) return
+      record[key] = value
+      // Only a field that stays open can change while the audit state shows.
+      if (status.value !== VerifyStatus.VERIFY_VIEWING) edit()
+    },
+    submit: (isValid: () => Promise<boolean>) =>
+      run(async () => {
+        if (state.value !== 'ready' || status.value !== 0) return
+        if (wasPassed && !(await confirm(modalContent))) return
+        if ((await isValid()) && (await done(save(), isSaved))) await finish()
+      }),
+    remove: () =>
+      run(async () => {
+        if ((await confirm(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record))))
+          await back()
+      }),
+  }) as unknown as EditForm<Form>
+}
+
+/** What a page can draw itself: what stands above and below the fields, and each field in the slot of its name. */
+export type FormSlots<Form extends object> = { top?(): unknown; default?(): unknown } & {
+  [Key in keyof Form & string]?: (scope: {
+    value: Form[Key]
+    set: (value: Form[Key]) => void
+    locked: boolean
+    /** Where the field is a list of entries: the one that is drawn. */
+    entry: Form[Key] extends (infer Entry)[] ? Entry : undefined
+  }) => unknown
+}
