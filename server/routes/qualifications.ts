@@ -1,5 +1,13 @@
 /** Brands, companies, promises, identities and accounts: kept by their owners, audited by administrators. */
-import type { BankAccount, Brand, Company, DictEntry, DictType, PoolBrand, RealIdentity } from '../../src/types/onboarding'
+import type {
+  BankAccount,
+  Brand,
+  Company,
+  DictEntry,
+  DictType,
+  PoolBrand,
+  RealIdentity,
+} from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { Refused, found, matches, type Call, type Routes } from '../kit'

@@ -1,5 +1,16 @@
 /** What members prove and keep for their roles: registrations, identities, companies, brands, promises and accounts. */
-import { ApplyFlowStep, type BankAccount, type BasicInfo, type Brand, type Company, type DictEntry, type DictType, type ExperienceInfo, type PoolBrand, type RealIdentity } from '../../src/types/onboarding'
+import {
+  ApplyFlowStep,
+  type BankAccount,
+  type BasicInfo,
+  type Brand,
+  type Company,
+  type DictEntry,
+  type DictType,
+  type ExperienceInfo,
+  type PoolBrand,
+  type RealIdentity,
+} from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../world'
