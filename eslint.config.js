@@ -21,6 +21,7 @@ const layerRules = layers.slice(2).map((layer, index) => ({
   files: [`src/${layer}/**/*.{ts,vue}`],
   rules: forbidden([...layers.slice(0, index + 2), 'server'], `${layer} 不能依赖更上层的模块`),
 }))
+const outsideServer = ['core', 'kit', 'api', 'store', 'components', 'utils', 'platform']
 
 export default ts.config(
   { ignores: ['dist', '.cache', 'src/components.d.ts', 'public'] },
@@ -69,8 +70,12 @@ export default ts.config(
     files: ['src/components/**'],
     rules: forbidden(['packages', 'pages', 'server'], 'components 不能依赖更上层的模块', unboundNavigation),
   },
+  { files: ['server/**'], rules: forbidden(outsideServer, '本地服务器只用 src/types') },
   {
-    files: ['server/**'],
-    rules: forbidden(['core', 'kit', 'api', 'store', 'components', 'utils', 'platform'], '本地服务器只用 src/types'),
+    files: ['server/world/**'],
+    rules: forbidden(outsideServer, '本地服务器只用 src/types', {
+      regex: '^\\.\\./(kit|world|routes/.*)$',
+      message: 'server/world 的文件不依赖由它们组成的东西',
+    }),
   },
 )

@@ -5,7 +5,8 @@
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { readBody } from './body'
-import { Call, Refused, expired, type Routes } from './kit'
+import { Call, type Routes } from './kit'
+import { Refused, expired } from './refused'
 import { createWorld, type World, type WorldOptions } from './world'
 import { routes } from './routes'
 

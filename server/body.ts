@@ -1,5 +1,5 @@
 /** Reads what a call sends, so that its route meets no content that it cannot use. */
-import { Refused } from './kit'
+import { Refused } from './refused'
 
 const maximumLength = 1_000_000
 const unreadable = () => new Refused('提交的内容格式不正确', 400)

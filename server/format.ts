@@ -20,3 +20,9 @@ export function agoText(time: Date | number) {
   if (minutes < 60) return `${minutes}分钟前`
   return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 1440)}天前`
 }
+/** A length of time in its largest unit. */
+export function span(milliseconds: number) {
+  const minutes = Math.max(1, Math.round(milliseconds / 60_000))
+  if (minutes < 60) return `${minutes}分钟`
+  return minutes < 24 * 60 ? `${Math.round(minutes / 60)}小时` : `${Math.round(minutes / 1440)}天`
+}

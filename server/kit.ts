@@ -2,22 +2,9 @@
 import type { PageResult } from '../src/types/request'
 import type { RoleName } from '../src/types/user'
 import { timeText } from './format'
+import { Refused, expired } from './refused'
 import type { Member } from './world/people'
 import type { World } from './world'
-
-/** Ends a call with the platform's "no": the message is shown to the user. */
-export class Refused extends Error {
-  constructor(
-    message: string,
-    readonly code = 500,
-    /** What the app needs to help the user on, such as what is still missing. */
-    readonly data?: unknown,
-  ) {
-    super(message)
-  }
-}
-
-export const expired = () => new Refused('登录已过期，请重新登录', 401)
 
 /** One call as its route sees it. */
 export class Call {
@@ -89,21 +76,3 @@ export class Call {
 
 /** `METHOD /path/:parameter` → what answers it; the result becomes the `data` of the reply. */
 export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, (call: Call) => unknown>
-
-export function found<T>(record: T | undefined, what = '记录'): T {
-  if (record === undefined) throw new Refused(`${what}不存在`)
-  return record
-}
-
-/** A list without the records that are meant; there has to be one. */
-export function without<T>(records: T[], isMeant: (record: T) => unknown, what?: string): T[] {
-  found(records.find(isMeant), what)
-  return records.filter(record => !isMeant(record))
-}
-
-/** Texts that hold every part of what was searched. */
-export const matches = (keywords: string, ...texts: (string | undefined)[]) =>
-  keywords
-    .toLowerCase()
-    .split(/\s+/)
-    .every(word => texts.some(text => text?.toLowerCase().includes(word)))

@@ -1,5 +1,6 @@
 /** The sample world: everything the platform knows, in memory, linked by ids of one number space. */
 import { randomBytes } from 'node:crypto'
+import { Ids } from './ids'
 import { createApplications } from './world/applications'
 import { fillApplications } from './world/applicationSamples'
 import { createAfterSales } from './world/afterSales'
@@ -51,12 +52,6 @@ export interface WorldOptions {
   sessionKey?: string
   /** Where text messages go that a phone would receive. */
   sendSms?: (phone: string, text: string) => void
-}
-
-/** Hands out the ids of members, shops, goods, orders and everything else. */
-export class Ids {
-  private last = 1000
-  next = () => ++this.last
 }
 
 export function createWorld({ sessionKey = randomBytes(24).toString('hex'), sendSms = () => {} }: WorldOptions = {}) {

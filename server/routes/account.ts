@@ -1,6 +1,7 @@
 import type { LoginRecord } from '../../src/types/account'
 import { timeText } from '../format'
-import { Refused, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused } from '../refused'
 import type { Member } from '../world/people'
 import { administrators } from '../world/roles'
 

@@ -12,11 +12,13 @@ import { GoodsOrderEvent } from '../../src/types/messages'
 import type { SelectOption } from '../../src/types/options'
 import { now } from '../clock'
 import { agoText, timeText } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { applicationStatusNames, type Application } from '../world/afterSales'
 import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
-import { changeTime, refundApplication } from '../world/serviceOrderViews'
+import { changeTime, refundApplication } from './serviceOrderViews'
 
 const { AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 

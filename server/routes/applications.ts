@@ -1,7 +1,9 @@
 /** What members fill in and sign to get a role. */
 import { SignStatus, type ContractFlow, type ExperienceInfo, type SignedContract } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import type { Member } from '../world/people'

@@ -1,7 +1,9 @@
 /** Adverts, albums and live accounts: what role holders put up beside their articles. */
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
 import { VerifyStatus } from '../../src/types/options'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 
 const administrator = (call: Call) => call.need('admin', 'marketAdmin', 'regionAdmin')

@@ -1,7 +1,9 @@
 /** The cart, and the way from it to a placed order. */
 import type { CartGroup, CartItem, ShareProfits } from '../../src/types/cart'
 import type { OrderPreview } from '../../src/types/orders'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import type { CartLine } from '../world/carts'
 import { freightTemplate } from './mall'
 

@@ -1,6 +1,7 @@
 import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
-import { matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }

@@ -1,7 +1,9 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
 import { dayText, timeText } from '../format'
-import { Refused, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused } from '../refused'
+import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
 import { idInRole, persona, roleNames, typeOfRole } from '../world/roles'
 

@@ -1,7 +1,9 @@
 import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../src/types/invoices'
 import type { SelectOption } from '../../src/types/options'
 import { timeText } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import type { Application } from '../world/invoices'
 
 const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus

@@ -1,4 +1,5 @@
-import { matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { matches } from '../search'
 import type { LocalPost } from '../world/localPosts'
 
 function page(call: Call, posts: LocalPost[]) {

@@ -16,14 +16,15 @@ import {
 import { ServiceFlowCode } from '../../src/types/serviceOrders'
 import { UserType } from '../../src/types/user'
 import { timeText } from '../format'
-import { Refused, found, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
 import type { World } from '../world'
 import { newestFirst, type Interaction } from '../world/notices'
 import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { needPicture, statusNames } from '../world/serviceOrderViews'
+import { needPicture, statusNames } from './serviceOrderViews'
 
 const maximumLength = 2000
 

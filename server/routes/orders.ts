@@ -17,13 +17,15 @@ import {
 } from '../../src/types/orders'
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { agoText, timeText } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { applicationStatusNames } from '../world/afterSales'
 import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { needPicture, orderRow } from '../world/serviceOrderViews'
+import { needPicture, orderRow } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 

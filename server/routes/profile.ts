@@ -1,6 +1,7 @@
 import { OrderListFilter } from '../../src/types/orders'
 import type { AppVersion, UserCount } from '../../src/types/user'
-import { found, without, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { found, without } from '../refused'
 import { userInfo } from '../world/people'
 import { unreadMessages } from './messages'
 import { orderTabs } from './orders'

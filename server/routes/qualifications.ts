@@ -10,7 +10,9 @@ import type {
 } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import type { Audited } from '../world/audits'
 import {
   dictNames,

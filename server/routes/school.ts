@@ -1,11 +1,12 @@
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
-import { timeText } from '../format'
-import { found, matches, type Call, type Routes } from '../kit'
+import { span, timeText } from '../format'
+import type { Call, Routes } from '../kit'
+import { found } from '../refused'
+import { matches } from '../search'
 import { pdf } from '../pdf'
 import { typeOfRole } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 import { isAdministrator } from '../world/roles'
-import { span } from '../world/serviceOrderViews'
 
 function articleView(call: Call, article: StoredArticle): Article {
   const { world, member: viewer } = call

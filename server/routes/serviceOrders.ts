@@ -9,7 +9,9 @@ import {
 } from '../../src/types/serviceOrders'
 import type { Customer, Workman } from '../../src/types/workman'
 import { dayText, timeText } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
@@ -25,7 +27,7 @@ import {
   statusNames,
   workmanLine,
   workmanTabs,
-} from '../world/serviceOrderViews'
+} from './serviceOrderViews'
 import { orderItem } from './orders'
 import { inCity } from './services'
 

@@ -1,5 +1,6 @@
 /** The QR codes by which people find a promoter, or the app itself. */
-import { Refused, found, type Routes } from '../kit'
+import type { Routes } from '../kit'
+import { Refused, found } from '../refused'
 import { qrPicture } from '../qr'
 
 export const shareCodeRoutes: Routes = {

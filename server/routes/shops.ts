@@ -9,7 +9,9 @@ import type {
   ShopSaleState,
 } from '../../src/types/shops'
 import { timeText } from '../format'
-import { Refused, found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
 import { qrPicture } from '../qr'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'

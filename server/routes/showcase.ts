@@ -1,6 +1,8 @@
 /** The goods that promoters have chosen to recommend, with what each brings. */
 import type { ShowcaseItem } from '../../src/types/promotion'
-import { found, matches, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { found } from '../refused'
+import { matches } from '../search'
 import { commission, productCard } from './mall'
 import { tied } from './ties'
 

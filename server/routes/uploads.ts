@@ -1,5 +1,6 @@
 /** The file store: members put files in, everybody may look at them. */
-import { Refused, type Call, type Routes } from '../kit'
+import type { Call, Routes } from '../kit'
+import { Refused } from '../refused'
 import { maximumSize } from '../world/uploads'
 
 async function store({ me, body, world }: Call) {

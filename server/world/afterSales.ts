@@ -4,8 +4,8 @@ import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceO
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused } from '../kit'
-import type { Ids } from '../world'
+import { Refused } from '../refused'
+import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 
 interface Filing {

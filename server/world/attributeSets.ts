@@ -1,6 +1,6 @@
 /** The sets of attributes that sellers keep to build their SKUs from. */
-import { Refused, found, without } from '../kit'
-import type { Ids } from '../world'
+import { Refused, found, without } from '../refused'
+import type { Ids } from '../ids'
 import type { People } from './people'
 
 export interface AttributeSet {

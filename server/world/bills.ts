@@ -2,8 +2,8 @@
 import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bills'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused, found } from '../kit'
-import type { Ids } from '../world'
+import { Refused, found } from '../refused'
+import type { Ids } from '../ids'
 import type { Member, People } from './people'
 
 export const billTypeNames: Record<BillType, string> = { D: '商品订单', S: '服务订单', V: '会员开通', F: '费用缴纳' }

@@ -1,8 +1,8 @@
 /** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
 import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcasts'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
-import { Refused, found } from '../kit'
-import type { Ids } from '../world'
+import { Refused, found } from '../refused'
+import type { Ids } from '../ids'
 import { auditOn, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'

@@ -1,6 +1,6 @@
 /** What members have put into their carts. */
-import { Refused, found, without } from '../kit'
-import type { Ids } from '../world'
+import { Refused, found, without } from '../refused'
+import type { Ids } from '../ids'
 import type { Goods, GoodsShelf, Sku } from './goods'
 import type { People } from './people'
 

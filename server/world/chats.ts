@@ -1,7 +1,7 @@
 /** Conversations between members. Each takes part under an id: its own, or that of one of its roles. */
 import { now } from '../clock'
-import { Refused, found } from '../kit'
-import type { Ids } from '../world'
+import { Refused, found } from '../refused'
+import type { Ids } from '../ids'
 
 interface Message {
   id: number

@@ -1,6 +1,6 @@
 /** Proofs that a person is there: picture codes by device, text-message codes by phone, and other providers' logins. */
 import { createHmac, randomInt } from 'node:crypto'
-import { Refused } from '../kit'
+import { Refused } from '../refused'
 
 const minutes = 60_000
 

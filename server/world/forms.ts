@@ -10,7 +10,7 @@ import type {
   TemplateAnswers,
 } from '../../src/types/template'
 import type { UploadItem } from '../../src/types/uploads'
-import { Refused, found } from '../kit'
+import { Refused, found } from '../refused'
 import type { ServeTypes } from './serviceTable'
 
 /** The form in which workmen and administrators keep notes about a user. */

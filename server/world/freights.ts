@@ -1,6 +1,6 @@
 /** What delivery costs: templates that name a fee for some districts. */
-import { found } from '../kit'
-import type { Ids } from '../world'
+import { found } from '../refused'
+import type { Ids } from '../ids'
 import type { GoodsShelf } from './goods'
 import type { Member } from './people'
 import type { Shops } from './shops'

@@ -1,5 +1,5 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
-import type { Ids } from '../world'
+import type { Ids } from '../ids'
 import type { Goods, GoodsShelf } from './goods'
 import type { People } from './people'
 

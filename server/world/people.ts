@@ -2,8 +2,8 @@
 import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
-import { Refused } from '../kit'
-import type { Ids } from '../world'
+import { Refused } from '../refused'
+import type { Ids } from '../ids'
 import { picture } from './pictures'
 import type { Regions } from './regions'
 

@@ -13,7 +13,7 @@ import {
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import type { Ids } from '../world'
+import type { Ids } from '../ids'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'

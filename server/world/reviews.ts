@@ -3,7 +3,7 @@ import type { Comment } from '../../src/types/comment'
 import { now } from '../clock'
 import { timeText } from '../format'
 import { seeded } from '../random'
-import type { Ids } from '../world'
+import type { Ids } from '../ids'
 import type { Goods, GoodsShelf } from './goods'
 import type { People } from './people'
 

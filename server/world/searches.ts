@@ -1,7 +1,7 @@
 /** What members have searched for, newest first, and what everybody searches for most. */
 import type { SearchEntry } from '../../src/types/goods'
-import { without } from '../kit'
-import type { Ids } from '../world'
+import { without } from '../refused'
+import type { Ids } from '../ids'
 import type { People } from './people'
 
 type Area = 'mall' | 'service'

@@ -1,8 +1,8 @@
 /** Shops and those who own them. */
 import type { RoleName } from '../../src/types/user'
-import type { Ids } from '../world'
+import type { Ids } from '../ids'
 import { VerifyStatus } from '../../src/types/options'
-import { found } from '../kit'
+import { found } from '../refused'
 import { seeded } from '../random'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import { shopTable } from './goodsTable'

@@ -17,13 +17,13 @@ import {
   type ServiceOrder,
   type ServiceOrderRow,
 } from '../../src/types/serviceOrders'
-import { agoText, timeText } from '../format'
+import { agoText, span, timeText } from '../format'
 import type { World } from '../world'
-import { applicationStatusNames } from './afterSales'
-import type { Member } from './people'
-import type { Need, Refund, StoredOffer } from './serviceOrderBook'
-import { offersMade } from './serviceOrders'
-import { mayAppeal } from './serviceRefunds'
+import { applicationStatusNames } from '../world/afterSales'
+import type { Member } from '../world/people'
+import type { Need, Refund, StoredOffer } from '../world/serviceOrderBook'
+import { offersMade } from '../world/serviceOrders'
+import { mayAppeal } from '../world/serviceRefunds'
 
 export const statusNames: Record<Status, string> = {
   [Status.SERVICE_CANCELLED]: '已取消',
@@ -44,13 +44,6 @@ const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
-
-/** A length of time in its largest unit. */
-export function span(milliseconds: number) {
-  const minutes = Math.max(1, Math.round(milliseconds / 60_000))
-  if (minutes < 60) return `${minutes}分钟`
-  return minutes < 24 * 60 ? `${Math.round(minutes / 60)}小时` : `${Math.round(minutes / 1440)}天`
-}
 
 function orderFee({ due, fees, offers }: Need) {
   if (due !== undefined) return due / 100

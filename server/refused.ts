@@ -1,0 +1,25 @@
+/** How a call ends with the platform's "no". */
+export class Refused extends Error {
+  constructor(
+    /** Shown to the user. */
+    message: string,
+    readonly code = 500,
+    /** What the app needs to help the user on, such as what is still missing. */
+    readonly data?: unknown,
+  ) {
+    super(message)
+  }
+}
+
+export const expired = () => new Refused('登录已过期，请重新登录', 401)
+
+export function found<T>(record: T | undefined, what = '记录'): T {
+  if (record === undefined) throw new Refused(`${what}不存在`)
+  return record
+}
+
+/** A list without the records that are meant; there has to be one. */
+export function without<T>(records: T[], isMeant: (record: T) => unknown, what?: string): T[] {
+  found(records.find(isMeant), what)
+  return records.filter(record => !isMeant(record))
+}
