@@ -1,8 +1,10 @@
 /** What a login that begins or ends means for the open pages. */
 import { watch } from 'vue'
+import { noteChange } from './core/changes'
 import { route } from './core/navigation'
+import { windowOf } from './core/pages'
 import { connectSession } from './core/request'
-import { renew, screens, topScreen, type Screen } from './core/stack'
+import { outdate, renew, screens, topScreen, type Screen } from './core/stack'
 import { toast } from './platform/prompts'
 import { storage } from './platform/storage'
 import { isLoginPage } from './store/login'
@@ -51,6 +53,21 @@ export function watchSession() {
       page.SET_LOADING(false)
     },
     { flush: 'sync' },
+  )
+
+  // Who comes back to a page, or to a tab, learns by his counters whether others have done something meanwhile.
+  watch(
+    topScreen,
+    async screen => {
+      if (!user.token || !screen) return
+      const before = user.userCount.messageCounts
+      if (before !== undefined && !screen.loaded && !windowOf(screen.path).isTabBar) return
+      const now = (await user.getUserStatistic())?.messageCounts
+      if (before === undefined || !now || now <= before) return
+      noteChange()
+      if (topScreen.value) outdate(topScreen.value)
+    },
+    { immediate: true },
   )
 
   // Another tab has logged somebody in or out: his records must not land beside this one's login.

@@ -53,7 +53,7 @@ test('what a call brings back opens and closes pages only while its own page is 
   await tap('返回')
   await expect(top(page).getByText('页面 A')).toBeVisible()
   await answer()
-  await expect.poll(async () => (await notes()).slice(-3)).toEqual(['B & C=D saved', 'A show', 'A init'])
+  await expect.poll(async () => (await notes()).slice(-2)).toEqual(['B & C=D saved', 'A init'])
   await expect(top(page).getByText('页面 A')).toBeVisible()
 
   // Covered while it was saving or looking: nothing happens to the page above, and what is done makes room later.

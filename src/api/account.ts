@@ -1,5 +1,5 @@
 /** Logging in and out, proving a phone, and confirming the logins of other devices. */
-import { always, get, loading, post, put, toasting } from '../core/operation'
+import { always, asking, get, loading, post, put, toasting } from '../core/operation'
 import type { AppleLogin, DeviceLocation, LoginRecord, PasswordLogin, WeixinLogin } from '../types/account'
 import type { PageResult } from '../types/request'
 import type { CheckCode, LoginResult } from '../types/user'
@@ -11,9 +11,9 @@ export const wxLogin = (form: WeixinLogin) => post<LoginResult>('/mall/login/wei
 export const appleLogin = (form: AppleLogin) => post<LoginResult>('/mall/login/apple', form, loading)
 /** Empty while no member is bound to the provider's account. */
 export const thirdIsFirstLogin = (openId: string) =>
-  post<Record<string, unknown> | null>('/mall/login/third/isFirstLogin', { openId }, loading)
+  post<Record<string, unknown> | null>('/mall/login/third/isFirstLogin', { openId }, { ...loading, ...asking })
 /** `text` is a JSON text without any token or authorization code. */
-export const sendLogMessage = (text: string) => post('/mall/message/sendLog', text, loading)
+export const sendLogMessage = (text: string) => post('/mall/message/sendLog', text, { ...loading, ...asking })
 
 export const getCheckCode = (deviceNo: string) => get<CheckCode>('/mall/checkcode', { deviceNo: always(deviceNo) })
 export const getSmsCode = (phone: string, checkCode: string, deviceNo: string) =>
@@ -22,7 +22,8 @@ export const getSmsCode = (phone: string, checkCode: string, deviceNo: string) =
     checkCode: always(checkCode),
     deviceNo: always(deviceNo),
   })
-export const checkSmsCode = (form: { phone: string; smsCode: string }) => post('/mall/check/smscode', form, loading)
+export const checkSmsCode = (form: { phone: string; smsCode: string }) =>
+  post('/mall/check/smscode', form, { ...loading, ...asking })
 
 export const updatePhone = (form: { phone: string; smsCode: string; checkCode: string }) =>
   put('/mall/user/update/phone', form)
@@ -30,7 +31,8 @@ export const updatePwd = (form: { passwordNew: string; smsCode: string }) =>
   post('/mall/user/updatePassword', form, { ...loading, ...toasting })
 export const userAccountTrash = () => post('/mall/login/destroyed', undefined, { ...loading, ...toasting })
 
-export const addDeviceLoc = (location: DeviceLocation) => post('/mall/login/device/loc/add', location, loading)
+export const addDeviceLoc = (location: DeviceLocation) =>
+  post('/mall/login/device/loc/add', location, { ...loading, ...asking })
 
 /** `random` is the token that a login QR code carries. */
 export const scaned = (random: string) => get<number>('/mall/qrcode/scan', { random: always(random) })

@@ -1,5 +1,5 @@
 /** From the cart to the placed order. */
-import { always, get, loading, post, put, toasting } from '../core/operation'
+import { always, asking, get, loading, post, put, toasting } from '../core/operation'
 import type { BillStatus } from '../types/bills'
 import type { CartChange, CartGroup, CartLine, ShareProfits } from '../types/cart'
 import type { Coupon } from '../types/coupons'
@@ -17,11 +17,11 @@ export const deleteCart = (cartIds: number[]) => put('/mall/cart/del', { cartIds
 /** `cartIds` are separated by commas. */
 export const getShareProfits = (cartIds: string) => get<ShareProfits>('/mall/cart/profit', { cartIds: always(cartIds) })
 export const getCoupon = (cartIds: number[], pageNum: number) =>
-  post<PageResult<Coupon>>('/mall/service/available/coupon', { cartIds, pageNum }, { paramUrl: 'cartIds' })
+  post<PageResult<Coupon>>('/mall/service/available/coupon', { cartIds, pageNum }, { ...asking, paramUrl: 'cartIds' })
 
 /** What an order of these lines would come to; without an address the server chooses one. */
 export const confirmOrder = (cartIds: number[], couponId?: number, addressId?: number) =>
-  post<OrderPreview>('/mall/order/confirm', { cartIds, couponId, addressId })
+  post<OrderPreview>('/mall/order/confirm', { cartIds, couponId, addressId }, asking)
 /** Answers the id of the bill to pay. */
 export const submitOrder = (order: OrderSubmit) => post('/mall/order/add', order)
 export const orderResult = (billOrderId: number) =>

@@ -1,5 +1,5 @@
 /** The mall as its visitors read it: goods, categories, searches, prices, statistics, reviews and shops. */
-import { always, at, get, loading, positive, post, put } from '../core/operation'
+import { always, asking, at, get, loading, positive, post, put } from '../core/operation'
 import type { Advert } from '../types/broadcasts'
 import type { Comment, CommentFilter, CommentStatistic } from '../types/comment'
 import type {
@@ -48,7 +48,8 @@ export const getTopSubjects = (
 export const mallSubject = (subjectId: number, pageNum?: number) =>
   get<PageResult<ProductCard>>(at`/mall/subject/${subjectId}`, { pageNum })
 
-export const mallSearch = (search: ProductSearch) => post<PageResult<ProductCard>>('/mall/product/search', search)
+export const mallSearch = (search: ProductSearch) =>
+  post<PageResult<ProductCard>>('/mall/product/search', search, asking)
 export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/history')
 /** Without an id the whole history goes. */
 export const delSearchHistory = (form: { id?: number }) => put('/mall/product/search/history/del', form)

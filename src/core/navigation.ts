@@ -7,7 +7,7 @@ import {
   openScreen,
   relaunch,
   replaceScreen,
-  runHook,
+  outdate,
   switchTab,
   topScreen,
   whenSeen,
@@ -77,26 +77,14 @@ function navigationOf(own?: Screen) {
 
   /** Goes back one page, which then loads its data again; also when the user has gone there by himself meanwhile. */
   async function back(): Promise<void> {
-    if (await closeScreens(1, own)) runHook(topScreen.value, 'init')
-    else if (own && movedOn()) {
-      if (depthOf(own) >= 0) whenSeen(own, back)
-      else renewBelow()
-    }
-  }
-
-  /** The page below loads its data again when it is seen next: something on it has changed. */
-  function renewBelow() {
-    const below = own?.below
-    if (!below) return
-    // A page that loads whenever it is seen has done so too early.
-    if (below === topScreen.value) runHook(below, 'onShow')
-    whenSeen(below, () => runHook(below, 'init'))
+    const below = (own ?? topScreen.value)?.below
+    if (below) outdate(below)
+    if (!(await closeScreens(1, own)) && own && movedOn() && depthOf(own) >= 0) whenSeen(own, back)
   }
 
   return {
     route,
     back,
-    renewBelow,
     // The pages to which most others lead.
     openGoods: (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>

@@ -40,6 +40,8 @@ interface CallOptions extends Partial<Omit<RequestOptions, 'url' | 'method' | 'd
   /** Further query text, already encoded by the caller. */
   paramUrl?: string
 }
+/** For calls that change nothing that a page shows, though they are no GET. */
+export const asking = { asks: true } satisfies CallOptions
 export const loading = { showLoading: true } satisfies CallOptions
 export const toasting = { successToast: true } satisfies CallOptions
 

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
 import type { PageResult } from '../types/request'
+import { changeCount } from './changes'
 import { keepList, storedList, type ListCopy } from './listCache'
 import { payload } from './outcome'
 import type { Reply } from './request'
@@ -33,9 +34,11 @@ export function usePagedList<T>(
   let moved = 0
   let leaving = new Set<unknown>()
   let firstPage: T[] = []
+  let asOf = -1
 
   async function ask(last: number, first = last) {
     const turn = ++latest
+    const changes = changeCount()
     asked = [last, first]
     leaving = new Set()
     loading.value = true
@@ -68,6 +71,7 @@ export function usePagedList<T>(
     hasMore.value =
       page.list.length > 0 && (page.total === undefined ? last < (page.totalPage ?? Infinity) : received < page.total)
     loaded.value = true
+    if (first === 1) asOf = changes
     if (first === 1) firstPage = pages[0]!.list
     if (copy && first === 1 && firstPage.length) keepList(firstPage as object[], copy)
   }
@@ -99,6 +103,8 @@ export function usePagedList<T>(
     awaited: computed(() => rows.value.length === 0 && (loading.value || !(loaded.value || failed.value))),
     /** The server has answered, and there is nothing. */
     empty: computed(() => loaded.value && !loading.value && !hasMore.value && rows.value.length === 0),
+    /** Something may have changed since it was asked for, or it never was. */
+    isOld: () => asOf < changeCount(),
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
     /** All pages that are held, so that who comes back to the list finds his place. */

@@ -1,6 +1,7 @@
 import axios, { AxiosError } from 'axios'
 import { watch } from 'vue'
 import type { ApiResponse } from '../types/request'
+import { noteChange } from './changes'
 import { changedBy, topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
@@ -21,6 +22,8 @@ export interface RequestOptions<T = unknown> {
   successToast?: boolean
   /** Whether that message blocks touches while it shows. */
   mask?: boolean
+  /** It only asks, or changes nothing that a page shows, though it is no GET. */
+  asks?: boolean
   /** On success, note the time of the call under the storage key `syncTime`. */
   syncTime?: boolean
   success?: (payload: T) => void
@@ -143,7 +146,11 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   } finally {
     pending = pending.filter(other => other !== call)
     nowAnswered(asker)
-    if (method !== 'GET') setTimeout(() => changedBy(asker))
+    if (method !== 'GET' && !options.asks) {
+      // A refusal counts too: mostly things stand otherwise than the page shows.
+      noteChange()
+      setTimeout(() => changedBy(asker))
+    }
     options.complete?.()
   }
 }

@@ -7,13 +7,17 @@ import { closeLayer, hasLayer } from '../platform/layers'
 import { inApp } from '../platform/presence'
 import { ignoreSecondTap } from '../platform/taps'
 import { decode } from '../utils/text'
+import { changeCount, noteChange } from './changes'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
 
 export interface PageHooks {
   onLoad?(options: Record<string, string>): unknown
   onShow?(): unknown
-  /** Loads the page's data: after `onLoad`, when the page above goes back to it, and after a login. */
+  /**
+   * Loads the page's data: after `onLoad`, after a login, and when the page is seen again and something has been changed
+   * on the server since. What is shown stays until newer data is here.
+   */
   init?(): unknown
   onHide?(): unknown
   onUnload?(): unknown
@@ -35,6 +39,8 @@ export interface Screen {
   trouble: Ref<PageTrouble | undefined>
   hooks: PageHooks[]
   loaded: boolean
+  /** How many changes there had been when its data was last asked for. */
+  asOf: number
   /** What its calls have brought so far; a refusal only as long as nothing else has come. */
   heard?: 'answer' | 'refusal'
   /** The page that lay below this one, also once this one is closed. */
@@ -86,6 +92,7 @@ function createScreen(url: string, position: number): Screen | undefined {
     trouble: ref(),
     hooks: [],
     loaded: false,
+    asOf: 0,
     refreshing: ref(false),
     box: shallowRef(),
   }
@@ -110,12 +117,25 @@ export const runHook = <Name extends keyof PageHooks>(
   ...given: Parameters<NonNullable<PageHooks[Name]>>
 ) => (screen?.hooks ?? []).map(hooks => (hooks[name] as ((...given: unknown[]) => unknown) | undefined)?.(...given))
 
+/** Loads the page's data, unless it is as new as the last change. */
+function bringUpToDate(screen: Screen) {
+  if (screen.asOf === changeCount()) return
+  screen.asOf = changeCount()
+  runHook(screen, 'init')
+}
+/** Something that the page shows has changed: it loads again, at once or when it is seen next. */
+export function outdate(screen: Screen) {
+  screen.asOf = -1
+  if (screen === topScreen.value && screen.loaded && inApp.value) bringUpToDate(screen)
+}
+
 /** The page's component stands: its load, show and first `init` run. */
 export function screenReady(screen: Screen) {
   screen.loaded = true
   screen.waiting = undefined
   runHook(screen, 'onLoad', screen.options)
   if (screen === topScreen.value) runHook(screen, 'onShow')
+  screen.asOf = changeCount()
   runHook(screen, 'init')
 }
 
@@ -126,6 +146,7 @@ function show(screen: Screen | undefined) {
   screen.waiting = undefined
   runHook(screen, 'onShow')
   waiting?.()
+  bringUpToDate(screen)
 }
 
 /** Runs a step at once when the screen is on top, else when its user comes back to it. The last one counts. */
@@ -134,9 +155,9 @@ export function whenSeen(screen: Screen, step: () => unknown) {
   else screen.waiting = step
 }
 
-/** Something was changed by a page that its user has closed meanwhile: he now looks at what is to show it. */
+/** Something was changed by a page that its user has left meanwhile: he now looks at what is to show it. */
 export function changedBy(screen: Screen | undefined) {
-  if (screen && depthOf(screen) < 0 && inApp.value && topScreen.value?.loaded) runHook(topScreen.value, 'onShow')
+  if (screen && screen !== topScreen.value && topScreen.value) outdate(topScreen.value)
 }
 
 const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
@@ -164,7 +185,7 @@ export const renew = (pages = screens.value) =>
     whenSeen(screen, () => {
       // Where everything has been refused so far, there is nothing yet that could get lost.
       if (screen.heard === 'refusal') runHook(screen, 'onLoad', screen.options)
-      runHook(screen, 'init')
+      outdate(screen)
     }),
   )
 
@@ -333,7 +354,11 @@ export function startStack(first: PageUrl) {
   })
   watch(hasLayer, shown => shown && guardFirstPage())
   // A page is also left for another app, and shown again when the user is back.
-  watch(inApp, here => (here ? show : hide)(topScreen.value))
+  watch(inApp, here => {
+    // Where he was, he may have paid; and others have gone on.
+    if (here) noteChange()
+    return (here ? show : hide)(topScreen.value)
+  })
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
   const position = history.state?.position ?? 0
   write('replaceState', url, position)

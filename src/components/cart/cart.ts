@@ -75,7 +75,6 @@ export function useCart(offers: CartOffers) {
   let loading: Promise<void> | undefined
   const refresh = () => (loading ??= load().finally(() => (loading = undefined)))
   usePage({
-    onShow: refresh,
     init: refresh,
     onHide: save,
     onUnload: save,

@@ -30,8 +30,6 @@ export interface Desk<Row> {
   isTime?: boolean
   /** The filter in force until another tab is chosen. */
   first?: FilterRecord
-  /** The pages that it opens change its records: it is brought up to date whenever it is seen again. */
-  fresh?: boolean
   /** A chosen tab drops the popup's choices, and the other way round. */
   oneFilter?: boolean
 }
