@@ -26,7 +26,7 @@ export function usePagedList<T>(
   const hasMore = ref(true)
   const total = ref(0)
   let latest = 0
-  let asked: [last: number, first?: number] = [1]
+  let asked: [last: number, anew?: boolean] = [1]
   let pageNum = 0
   let received = 0
   let pageSize = 1
@@ -36,13 +36,14 @@ export function usePagedList<T>(
   let firstPage: T[] = []
   let asOf = -1
 
-  async function ask(last: number, first = last) {
+  /** All pages up to the last one in place of what is held, or the last one alone beside it. */
+  async function ask(last: number, anew = true) {
     const turn = ++latest
     const changes = changeCount()
-    asked = [last, first]
+    asked = [last, anew]
     leaving = new Set()
     loading.value = true
-    const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
+    const wanted = anew ? Array.from({ length: last }, (_, index) => index + 1) : [last]
     const replies = await Promise.all(wanted.map(next => payload(load(next))))
     if (turn !== latest) return
     const pages = replies.map((reply): Page<T> | undefined =>
@@ -56,11 +57,11 @@ export function usePagedList<T>(
       return
     }
     const page = pages.at(-1)!
-    const held = first === 1 ? [] : rows.value
+    const held = anew ? [] : rows.value
     const known = new Set(id && [...leaving, ...held.map(row => row[id])])
     const isNew = (row: T) => !id || (!known.has(row[id]) && known.add(row[id]))
     const list = pages.flatMap(page => page!.list).filter(isNew)
-    if (first === 1) received = 0
+    if (anew) received = 0
     rows.value = [...held, ...list]
     pageNum = last
     pageSize = Math.max(pages[0]!.list.length, 1)
@@ -71,9 +72,9 @@ export function usePagedList<T>(
     hasMore.value =
       page.list.length > 0 && (page.total === undefined ? last < (page.totalPage ?? Infinity) : received < page.total)
     loaded.value = true
-    if (first === 1) asOf = changes
-    if (first === 1) firstPage = pages[0]!.list
-    if (copy && first === 1 && firstPage.length) keepList(firstPage as object[], copy)
+    if (anew) asOf = changes
+    if (anew) firstPage = pages[0]!.list
+    if (copy && anew && firstPage.length) keepList(firstPage as object[], copy)
   }
   // What the user takes out leaves the copy too.
   watch(rows, rows => {
@@ -108,11 +109,11 @@ export function usePagedList<T>(
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
     /** All pages that are held, so that who comes back to the list finds his place. */
-    refresh: () => ask(Math.max(pageNum, 1), 1),
+    refresh: () => ask(Math.max(pageNum, 1)),
     /** Nothing follows where the first page has not come: that is for the user to ask for again. */
     next: async () => {
       // What moved up stands on pages that were asked for before.
-      if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1 - Math.ceil(moved / pageSize))
+      if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1 - Math.ceil(moved / pageSize), false)
     },
     /** Asks again for the page that failed. */
     retry: () => ask(...asked),
