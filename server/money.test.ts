@@ -97,7 +97,7 @@ test('a paid card makes its buyer a member, and a second one lasts a year longer
 })
 
 test('a withdrawal names what is missing, takes what is earned once, and a bill is shared without losing a cent', async () => {
-  const { people, earnings, bills, orders } = server.world
+  const { people, ledger, bills, orders } = server.world
   const seller = people.byPhone('13800000006')!
   const account = server.world.qualifications.accountOf(seller.id)!
   account.verifyStatus = 1
@@ -112,7 +112,7 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   expect((await call(seller, 'GET', '/mall/user/profit')).data.applyMount).toBe(0)
 
   const { bill } = orders.all.find(({ bill, lines }) => bill.status === 'paid' && lines.every(line => !line.refunded))!
-  const shares = earnings.bookings().filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  const shares = ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
   expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId)!.amount)
 })
 

@@ -7,6 +7,7 @@ import { auditRoutes } from './routes/audit'
 import { billRoutes } from './routes/bills'
 import { boardRoutes } from './routes/boards'
 import { cartRoutes } from './routes/cart'
+import { cashDeskRoutes } from './routes/cashDesk'
 import { broadcastRoutes } from './routes/broadcasts'
 import { couponRoutes } from './routes/coupons'
 import { depositRoutes } from './routes/deposits'
@@ -44,6 +45,7 @@ export const routes: Routes = {
   ...billRoutes,
   ...broadcastRoutes,
   ...boardRoutes,
+  ...cashDeskRoutes,
   ...couponRoutes,
   ...neighbourRoutes,
   ...depositRoutes,

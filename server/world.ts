@@ -15,12 +15,13 @@ import { createCodes } from './world/codes'
 import { createContracts } from './world/contracts'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
-import { createEarnings } from './world/earnings'
 import { createFollows } from './world/follows'
 import { createForms } from './world/forms'
 import { createFreights } from './world/freights'
 import { createGoods } from './world/goods'
 import { createInvoices } from './world/invoices'
+import { createLedger } from './world/ledger'
+import { fillLedger } from './world/ledgerSamples'
 import { createLocalPosts } from './world/localPosts'
 import { createLogins } from './world/logins'
 import { createMall } from './world/mall'
@@ -45,6 +46,7 @@ import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
 import { createAttributeSets } from './world/attributeSets'
 import { createWarehouses } from './world/warehouses'
+import { createWithdrawals } from './world/withdrawals'
 import { createWorkmen, hireWorkmen } from './world/workmen'
 
 export interface WorldOptions {
@@ -85,18 +87,20 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const prices = createPrices(people, coupons)
   const carts = createCarts(ids, people, goods)
   const afterSales = createAfterSales(ids, desks)
-  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales)
+  const ledger = createLedger(people)
+  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger)
   fillOrders(people, goods, bills, afterSales, reviews, orders)
   const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
-  const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks, qualifications)
+  const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks, qualifications, ledger)
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillNotices(people, notices, goods, orders)
   fillChats(people, goods, orders, chats)
   const visits = createVisits(people, goods)
   const localPosts = createLocalPosts(ids, people, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, people, orders)
-  const earnings = createEarnings(ids, people, orders, serviceOrders, qualifications)
+  const withdrawals = createWithdrawals(ids, ledger, qualifications)
+  fillLedger(people, qualifications, orders, afterSales, ledger, withdrawals)
   const school = createSchool(
     ids,
     people,
@@ -116,7 +120,8 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     logins: createLogins(people),
     broadcasts,
     school,
-    earnings,
+    ledger,
+    withdrawals,
     localPosts,
     visits,
     searches,

@@ -5,7 +5,7 @@ import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
-import { perAccount } from '../world/earnings'
+import { groupsOf, sumOf } from '../world/ledger'
 import { roleNames } from '../world/roles'
 
 /** A bill that the user may see: the payer's own, and any for an administrator. */
@@ -29,14 +29,17 @@ function billDetail({ world }: Call, bill: Bill): PaymentBill {
     { key: '支付状态', value: billStatusNames[bill.status] },
     ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
   ]
-  const bookings = world.earnings.bookings().filter(({ billOrderId }) => billOrderId === bill.billOrderId)
-  const billItems = perAccount(bookings).map(({ member, role, adminId, amount }) => ({
-    userPhoto: member.icon,
-    userName: member.nickname,
-    merNo: `M${adminId}`,
-    userTypeCh: roleNames[role],
-    profit: yuan(amount),
-  }))
+  const bookings = world.ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  const billItems = groupsOf(bookings, ({ adminId }) => adminId).map(group => {
+    const [{ member, role, adminId }] = group
+    return {
+      userPhoto: member.icon,
+      userName: member.nickname,
+      merNo: `M${adminId}`,
+      userTypeCh: roleNames[role],
+      profit: yuan(sumOf(group)),
+    }
+  })
   return { ...billRow(bill), dataValues: JSON.stringify(values), billItems }
 }
 

@@ -8,7 +8,7 @@ import type { RoleName } from '../../src/types/user'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
-import type { Booking } from '../world/earnings'
+import { sumOf, type Booking } from '../world/ledger'
 import { orderStatusNames, type Order } from '../world/orders'
 import { administrators, persona } from '../world/roles'
 import { steps } from '../world/serviceOrderSteps'
@@ -49,14 +49,14 @@ function tradeBoard(call: Call, isAdministrator?: boolean): BusinessBoard {
   }
 }
 
-const amountOf = (bookings: Booking[]) => sum(bookings, booking => booking.amount) / 100
+const amountOf = (bookings: Booking[]) => sumOf(bookings) / 100
 
 function sellerBoard({ world, me }: Call): SellerBoard {
-  const all = world.earnings.bookings().filter(({ role }) => role === 'seller')
+  const all = world.ledger.bookings.filter(({ role }) => role === 'seller')
   const own = all.filter(({ member }) => member === me)
   const today = dayText(new Date())
-  const buyers = [...new Set(own.map(({ buyer }) => buyer))]
-  const won = (role: RoleName) => buyers.filter(({ roles }) => roles.includes(role)).length
+  const buyers = [...new Set(own.map(({ buyerId }) => buyerId))].map(world.people.byId)
+  const won = (role: RoleName) => buyers.filter(buyer => buyer?.roles.includes(role)).length
   const amounts = new Map<number, number>()
   for (const { member, amount } of all) amounts.set(member.id, (amounts.get(member.id) ?? 0) + amount)
   const better = [...amounts.values()].filter(amount => amount > (amounts.get(me.id) ?? 0))
@@ -145,7 +145,7 @@ function userBoard(call: Call): StatisticGroup[] {
       ['workman'],
       '服务数据',
       () => {
-        const earned = world.earnings.of(me).filter(({ role }) => role === 'workman')
+        const earned = world.ledger.of(me).filter(({ role }) => role === 'workman')
         const { needs } = trade(call, false)
         return [
           money('服务收入', amountOf(earned)),

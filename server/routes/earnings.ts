@@ -1,3 +1,4 @@
+/** What a member has earned, as he sees it himself and as administrators see it. */
 import type { ProfitBoard } from '../../src/types/boards'
 import type {
   BillWaterGroup,
@@ -8,43 +9,45 @@ import type {
   RoleTotal,
 } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
-import { VerifyStatus } from '../../src/types/options'
+import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { found } from '../refused'
 import { matches } from '../search'
 import { billTypeNames } from '../world/bills'
-import { feeRate, perAccount, type Booking, type Withdrawal } from '../world/earnings'
+import { groupsOf, sumOf, type Booking, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
 import { roleNames } from '../world/roles'
+import { feeRate, type Withdrawal } from '../world/withdrawals'
 
-const signNames: Record<SignStatus, string> = {
+export const signNames: Record<SignStatus, string> = {
   [SignStatus.SIGN_NONE]: '未签约',
   [SignStatus.SIGN_WAITING]: '等待签约',
   [SignStatus.SIGN_DONE]: '已签约',
   [SignStatus.SIGN_REVIEWING]: '审核中',
 }
 
+/** Who sees what others earn, and pays it out. */
+export const needPaymaster = (call: Call) => call.need('admin', 'marketAdmin')
+
 /** Whose earnings are asked about: the user's own, or for an administrator those of `memberId`. */
 function subject(call: Call): Member {
   const memberId = call.number('memberId')
   if (!memberId || memberId === call.me.id) return call.me
-  call.need('admin')
+  needPaymaster(call)
   return found(call.world.people.byRoleId(memberId), '用户')
 }
 
-const total = (rows: { amount: number }[]) => rows.reduce((sum, { amount }) => sum + amount, 0) / 100
-
 function board(call: Call): ProfitBoard {
   const member = subject(call)
-  const { earnings, qualifications } = call.world
-  const all = earnings.of(member)
+  const { ledger, qualifications } = call.world
+  const all = ledger.of(member)
   const month = dayText(new Date()).slice(0, 7)
   return {
-    allMount: total(all),
-    mouthMount: total(all.filter(({ time }) => dayText(time).startsWith(month))),
-    applyMount: total(earnings.open(member)),
-    historyMount: total(earnings.withdrawals.filter(one => one.member === member && one.verifyStatus === 1)),
+    allMount: sumOf(all) / 100,
+    mouthMount: sumOf(all.filter(({ time }) => dayText(time).startsWith(month))) / 100,
+    applyMount: sumOf(ledger.in('open', member)) / 100,
+    historyMount: sumOf(ledger.in('paid', member)) / 100,
     feeRate,
     bankVerifyStatus: qualifications.accountOf(member.id)?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
     realVerifyStatus: qualifications.identityOf(member.id)?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
@@ -52,28 +55,44 @@ function board(call: Call): ProfitBoard {
   }
 }
 
-const bookingRow = ({ key, name, pic, time, amount, buyer, billOrderId }: Booking): BillWaterItem => ({
-  productPic: pic,
-  productName: name,
-  createTime: timeText(time),
-  billTime: timeText(time),
-  profit: amount / 100,
-  billType: billTypeNames[key[0] as 'D' | 'S'],
-  userPhoto: buyer.icon,
-  orderType: key[0],
-  orderItemId: Number(key.slice(1)),
-  dataValues: JSON.stringify([
-    { key: '买家', value: buyer.nickname },
-    { key: '支付编号', value: String(billOrderId) },
-    { key: '入账金额', value: yuan(amount) },
-  ]),
-})
+function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
+  const { itemId, type, name, pic, attributes, time, amount, billOrderId } = booking
+  const buyer = world.people.byId(booking.buyerId)
+  return {
+    productPic: pic,
+    productName: name,
+    createTime: timeText(time),
+    billTime: timeText(time),
+    profit: amount / 100,
+    billType: amount < 0 ? '退款' : billTypeNames[type],
+    userPhoto: buyer?.icon ?? '/static/logo.png',
+    orderType: type,
+    orderItemId: itemId,
+    dataValues: JSON.stringify([
+      { key: '名称', value: name },
+      ...(attributes ? [{ key: '属性', value: JSON.stringify(attributes) }] : []),
+      { key: '买家', value: buyer?.nickname ?? '已注销用户' },
+      { key: '支付编号', value: String(billOrderId), enableCopy: true },
+      { key: '角色', value: roleNames[booking.role] },
+      { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(amount)}` },
+      { key: '时间', value: timeText(time) },
+    ]),
+  }
+}
 
-const chosen = (call: Call, bookings: Booking[]) => {
+/** Ranges of time that end now, by their days. */
+const timeNames: Record<number, string> = { 1: '今天', 7: '近7天', 30: '近30天', 90: '近90天' }
+
+const inRange = (call: Call, bookings: Booking[]) => {
+  const days = call.number('timeSelect')
+  const start = days ? dayText(Date.now() - (days - 1) * 864e5) : ''
+  return bookings.filter(({ time }) => call.within(time) && dayText(time) >= start)
+}
+function chosen(call: Call, bookings: Booking[]) {
   const adminId = call.number('adminId')
-  return bookings
-    .filter(booking => (!adminId || booking.adminId === adminId) && call.within(booking.time))
-    .filter(({ name, buyer }) => matches(call.text('keywords'), name, buyer.nickname))
+  return inRange(call, bookings)
+    .filter(booking => !adminId || booking.adminId === adminId)
+    .filter(({ name, buyerId }) => matches(call.text('keywords'), name, call.world.people.byId(buyerId)?.nickname))
 }
 
 /** One page of bookings, grouped by day; its totals count bookings. */
@@ -83,63 +102,61 @@ function byDay(call: Call, bookings: Booking[]) {
   for (const booking of list) {
     const time = dayText(booking.time)
     if (!days.has(time)) days.set(time, { time, bills: [] })
-    days.get(time)!.bills.push(bookingRow(booking))
+    days.get(time)!.bills.push(bookingRow(call, booking))
   }
   return { ...page, list: [...days.values()] }
 }
 
 const byRole = (call: Call, bookings: Booking[]): RoleTotal[] =>
-  perAccount(bookings.filter(({ time }) => call.within(time))).map(({ adminId, role, amount }) => ({
-    adminId,
-    userTypeCh: roleNames[role],
-    profit: amount / 100,
+  groupsOf(inRange(call, bookings), ({ adminId }) => adminId).map(group => ({
+    adminId: group[0].adminId,
+    userTypeCh: roleNames[group[0].role],
+    profit: sumOf(group) / 100,
   }))
 
+const bookingsIn = (call: Call, place: Place) => call.world.ledger.in(place, subject(call))
 /** The bookings of one withdrawal, else those that can be withdrawn now. */
 function items(call: Call) {
-  const member = subject(call)
-  const { earnings } = call.world
   const profitId = call.number('profitId')
-  if (!profitId) return earnings.open(member)
-  const withdrawal = found(
-    earnings.withdrawals.find(({ id, member: owner }) => id === profitId && owner === member),
-    '提现申请',
-  )
-  return earnings.of(member).filter(({ key }) => withdrawal.keys.has(key))
+  if (!profitId) return bookingsIn(call, 'open')
+  const member = subject(call)
+  const withdrawal = call.world.withdrawals.all.find(one => one.id === profitId && one.member === member)
+  return found(withdrawal, '提现申请').bookings
 }
 
-const withdrawalRow = ({ id, member, amount, settlement, time, ...state }: Withdrawal): ProfitApply => ({
-  id,
-  memberId: member.id,
-  userPhoto: member.icon,
-  userName: member.nickname,
-  signStatus: member.signStatus,
-  signStatusCh: signNames[member.signStatus],
-  profit: amount / 100,
-  feeRate,
-  settlement: settlement / 100,
-  createTime: timeText(time),
-  verifyStatus: state.verifyStatus,
-  payStatus: state.payStatus,
-  bankInfo: state.bankInfo,
+export const payee = ({ id, icon, nickname, signStatus }: Member) => ({
+  memberId: id,
+  userPhoto: icon,
+  userName: nickname,
+  signStatus,
+  signStatusCh: signNames[signStatus],
 })
 
-function withdrawals(call: Call, member?: Member) {
-  const verifyStatus = call.number('verifyStatus')
-  const rows = call.world.earnings.withdrawals
-    .filter(one => !member || one.member === member)
-    .filter(one => verifyStatus === undefined || one.verifyStatus === verifyStatus)
-    .filter(one => call.within(one.time) && matches(call.text('keywords'), one.member.nickname))
-  return call.page(rows.map(withdrawalRow))
+const withdrawalRow = (withdrawal: Withdrawal): ProfitApply => {
+  const { id, member, amount, settlement, time, verifyStatus, payStatus, response, account } = withdrawal
+  const { bankOwner, bankName, bankNo, type } = account
+  return {
+    id,
+    ...payee(member),
+    profit: amount / 100,
+    feeRate,
+    settlement: settlement / 100,
+    createTime: timeText(time),
+    verifyStatus,
+    payStatus,
+    response,
+    bankInfo: { bankOwner, bankName, bankNo, bankTypeCh: type === 1 ? '对公账户' : '对私账户' },
+  }
 }
 
-/** A withdrawal that an administrator takes a step further. */
-function settling(call: Call, payStatus: number) {
-  call.need('admin')
-  const withdrawal = call.world.earnings.withdrawals.find(({ id }) => id === Number(call.body.profitId))
-  if (!withdrawal || withdrawal.payStatus !== payStatus || withdrawal.verifyStatus !== VerifyStatus.VERIFY_PENDING)
-    throw new Refused('该提现申请不能重复处理')
-  return withdrawal
+function withdrawals(call: Call, member?: Member) {
+  const [verifyStatus, bankType, role] = [call.number('verifyStatus'), call.number('bankType'), call.text('role')]
+  const rows = call.world.withdrawals.all
+    .filter(one => !member || one.member === member)
+    .filter(one => verifyStatus === undefined || one.verifyStatus === verifyStatus)
+    .filter(({ account }) => (!bankType || account.type === bankType) && (!role || account.role === role))
+    .filter(one => call.within(one.time) && matches(call.text('keywords'), one.member.nickname, one.account.bankOwner))
+  return call.page(rows.map(withdrawalRow))
 }
 
 export const earningRoutes: Routes = {
@@ -148,25 +165,22 @@ export const earningRoutes: Routes = {
   'GET /mall/user/profit/item/admin/group': call => byRole(call, items(call)),
   'GET /mall/user/profit/history': call => withdrawals(call, call.me),
   'POST /mall/user/profit/add': ({ world, me, body }) => {
-    world.earnings.withdraw(me, body?.bankId)
+    world.withdrawals.apply(me, Number(body.bankId))
     return 1
   },
   'GET /mall/bill/profit/history': call => {
-    call.need('admin')
+    needPaymaster(call)
     return withdrawals(call, call.number('memberId') ? subject(call) : undefined)
   },
-  'POST /mall/rezo/pay': call => {
-    settling(call, 2).payStatus = 1
-    return 1
-  },
-  'POST /mall/bill/profit/audit': call => {
-    settling(call, 1).verifyStatus = VerifyStatus.VERIFY_PASSED
-    return 1
-  },
 
-  'GET /mall/bill/water/list': call => byDay(call, call.world.earnings.of(subject(call))),
+  'GET /mall/bill/profit/order': call => byDay(call, bookingsIn(call, 'waiting')),
+  'GET /mall/bill/profit/order/admin/group': call => byRole(call, bookingsIn(call, 'waiting')),
+  'GET /mall/bill/time/select': (): SelectOption<number>[] =>
+    Object.entries(timeNames).map(([days, name]) => ({ name, value: Number(days) })),
+
+  'GET /mall/bill/water/list': call => byDay(call, call.world.ledger.of(subject(call))),
   'GET /mall/bill/water/admin/group': (call): ChartData<ChartSlice> => {
-    const roles = byRole(call, call.world.earnings.of(subject(call)))
+    const roles = byRole(call, call.world.ledger.of(subject(call)))
     return {
       series: [
         { data: roles.map(({ adminId, userTypeCh, profit }) => ({ name: userTypeCh, value: profit, adminId })) },
@@ -174,12 +188,10 @@ export const earningRoutes: Routes = {
     }
   },
   'GET /mall/bill/water/time/group': (call): ChartData => {
-    const days = new Map<string, number>()
-    for (const { time, amount } of chosen(call, call.world.earnings.of(subject(call))).reverse())
-      days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
+    const days = groupsOf(chosen(call, call.world.ledger.of(subject(call))), ({ time }) => dayText(time)).reverse()
     return {
-      categories: [...days.keys()],
-      series: [{ name: '账单', data: [...days.values()].map(amount => amount / 100) }],
+      categories: days.map(([{ time }]) => dayText(time)),
+      series: [{ name: '账单', data: days.map(group => sumOf(group) / 100) }],
     }
   },
 }

@@ -305,7 +305,7 @@ export const orderRoutes: Routes = {
     return 1
   },
   'POST /mall/order/confirmReceiveOrder': call => {
-    takeStep(bought(call, Number(call.body.billOrderId)), 'receive')
+    call.world.orders.receive(bought(call, Number(call.body.billOrderId)))
     return 1
   },
   'POST /mall/order/deleteOrder': ({ world, me, body }) => {

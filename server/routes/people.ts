@@ -179,7 +179,7 @@ export const peopleRoutes: Routes = {
   'GET /mall/user/extend/info': (call): ExtendInfo => {
     const member = subject(call)
     const role = roleOfType(call.number('userType')) ?? mainRole(member)
-    const earned = call.world.earnings.of(member).filter(booking => booking.role === role)
+    const earned = call.world.ledger.of(member).filter(booking => booking.role === role)
     return { viewCounts: member.views, orderCounts: new Set(earned.map(({ billOrderId }) => billOrderId)).size }
   },
   'GET /mall/user/roles': call => {

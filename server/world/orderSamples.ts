@@ -5,7 +5,7 @@ import { seeded } from '../random'
 import type { AfterSales } from './afterSales'
 import type { Bills } from './bills'
 import type { Goods, GoodsShelf } from './goods'
-import { takeStep, type Order, type Orders } from './orders'
+import type { Order, Orders } from './orders'
 import type { Member, People } from './people'
 import type { Reviews } from './reviews'
 
@@ -85,7 +85,7 @@ export function fillOrders(
       ship: () => placed.forEach(order => send(order)),
       shipFirst: () => placed.forEach(order => send(order, order.lines.slice(0, 1))),
       shipRest: () => placed.forEach(order => send(order, order.lines.slice(1))),
-      receive: () => placed.forEach(order => takeStep(order, 'receive')),
+      receive: () => placed.forEach(order => orders.receive(order)),
     }
     travel(road, start, step => steps[step]())
     return placed

@@ -14,6 +14,7 @@ import type { CartLine, Carts } from './carts'
 import type { Coupons } from './coupons'
 import type { Freights } from './freights'
 import type { Goods, GoodsShelf, Sku } from './goods'
+import type { Ledger } from './ledger'
 import type { Parcel } from './parcels'
 import type { Member } from './people'
 import type { Prices } from './prices'
@@ -119,6 +120,7 @@ export function createOrders(
   carts: Carts,
   bills: Bills,
   afterSales: AfterSales,
+  ledger: Ledger,
 ) {
   const all: Order[] = []
   /** Who has bought which goods. */
@@ -242,9 +244,20 @@ export function createOrders(
       productQuantity: line.quantity,
     }))
 
+  function book({ id, bill, lines, memberId, freight, shop }: Order) {
+    const { billOrderId } = bill
+    const order = { orderId: id, billOrderId, type: 'D', buyerId: memberId } as const
+    for (const { id: itemId, goods, sku, pay, promoterId, commission } of lines) {
+      const sale = { ...order, itemId, name: goods.name, pic: sku.pic, attributes: sku.data }
+      ledger.book(sale, pay, shop, { promoterId, commission })
+    }
+    ledger.bookFreight({ ...order, itemId: id, name: '运费', pic: lines[0].sku.pic }, freight, shop)
+  }
+
   function paid(order: Order) {
     takeStep(order, 'pay')
     happened(order, Event.GOODS_EVENT_PAID)
+    book(order)
     for (const { goods, quantity } of order.lines) {
       const purchase = `${order.memberId}:${goods.id}`
       goods.sold += quantity
@@ -261,8 +274,11 @@ export function createOrders(
 
   /** An order has left as soon as nothing of it waits: all is shipped, or refunded before it was. */
   function checkWhatWaits(order: Order) {
-    if (order.lines.every(({ refunded }) => refunded)) takeStep(order, 'refundAll')
-    else if (order.status === ORDER_PAID && order.lines.every(({ parcel, refunded }) => parcel || refunded))
+    if (order.lines.every(({ refunded }) => refunded)) {
+      takeStep(order, 'refundAll')
+      // Of goods that were sent, the freight is earned all the same.
+      ledger.finish(order.id)
+    } else if (order.status === ORDER_PAID && order.lines.every(({ parcel, refunded }) => parcel || refunded))
       takeStep(order, 'leave')
   }
 
@@ -303,6 +319,8 @@ export function createOrders(
       isRuled,
       onRefunded() {
         line.refunded = true
+        ledger.refund(line.id)
+        if (line.application!.fee > line.pay) ledger.refund(order.id)
         if (!line.parcel) sku.stock += quantity
         checkWhatWaits(order)
       },
@@ -349,6 +367,10 @@ export function createOrders(
       return bill
     },
     ship,
+    receive(order: Order) {
+      takeStep(order, 'receive')
+      ledger.finish(order.id)
+    },
     changeReceiver(order: Order, address: UserAddress) {
       takeStep(order, 'changeReceiver')
       if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')

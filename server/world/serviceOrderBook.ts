@@ -17,6 +17,7 @@ import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { Bill, Bills } from './bills'
+import type { Ledger } from './ledger'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
@@ -35,6 +36,7 @@ export interface StoredOffer {
 }
 interface PaidFee {
   id: number
+  billOrderId: number
   /** In cents. */
   amount: number
   time: Date
@@ -109,6 +111,7 @@ export function createOrderBook(
   services: Services,
   workmen: Workmen,
   reach: Qualifications['reach'],
+  ledger: Ledger,
 ) {
   const needs = new Map<number, Need>()
 
@@ -208,6 +211,13 @@ export function createOrderBook(
     need[isStopped ? 'former' : 'status'] = status
   }
 
+  /** A fee is earned by the workman who has the order, and by none before. */
+  function book(need: Need, { member }: WorkmanRecord, { id, billOrderId, amount }: PaidFee) {
+    const pic = need.goods[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
+    const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
+    const role = member.roles.includes('workman') ? 'workman' : 'merchant'
+    ledger.book({ ...sale, type: 'S' }, amount, { memberId: member.id, role })
+  }
   /** What is to be paid next; the bill can be cancelled instead. */
   function charge(need: Need, due: number, cancelled: () => void) {
     Object.assign(need, { due, bill: undefined })
@@ -228,10 +238,12 @@ export function createOrderBook(
           productQuantity: 1,
         },
       ],
-      onPaid() {
-        need.fees.push({ id: ids.next(), amount: due, time: now() })
+      onPaid({ billOrderId }) {
+        const fee = { id: ids.next(), billOrderId, amount: due, time: now() }
+        need.fees.push(fee)
         need.flows.push(record(Flow.FLOW_PAID))
         settle(need)
+        if (need.workman) book(need, need.workman, fee)
       },
       // An order that has ended has let go of its bill.
       onCancelled: () => need.bill && cancelled(),
@@ -252,6 +264,7 @@ export function createOrderBook(
   function giveBack(fee: PaidFee) {
     if (fee.refundTime) throw new Refused('该费用已退款')
     fee.refundTime = now()
+    ledger.refund(fee.id)
   }
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
@@ -278,6 +291,7 @@ export function createOrderBook(
     turn,
     take,
     proceed,
+    book,
     charge,
     settle,
     giveBack,

@@ -114,10 +114,10 @@ export function fillServiceOrders(
   }
 
   /** A need takes three hours for each step, and a rest since then. */
-  function travel(road: string, member: Member, by: Member, rest: number) {
+  function travel(road: string, member: Member, by: Member, rest: number, given?: Partial<NeedForm>) {
     const steps = road.split(' ').filter(Boolean)
     const start = Date.now() - (steps.length * 3 + rest) * 36e5
-    const need = at(new Date(start), () => publish(member, road.startsWith('offer'), {}, start))
+    const need = at(new Date(start), () => publish(member, road.startsWith('offer'), given, start))
     const { orderId } = need
     const report = { orderId, remarks: '现场已检查', pic: site('house-cleaning') }
     const take: Record<string, (time: Date) => unknown> = {
@@ -250,4 +250,12 @@ export function fillServiceOrders(
     customer,
     bookable.findLast(({ templateId }) => templateId)!,
   )
+
+  // Everybody who cleans homes has done so for somebody who knows him.
+  for (const [index, { member, workmanId }] of bidders.slice(0, 14).entries())
+    for (let count = 1; count < 6; count++) {
+      const neighbour = others.filter(other => other !== member)[index + count]
+      const given = { serveType: cleaning, appointWorkman: String(workmanId) }
+      travel('pay take book arrive work accept', neighbour, member, count * 190 + index * 5, given)
+    }
 }

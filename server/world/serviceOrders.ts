@@ -23,6 +23,7 @@ import type { Ids } from '../ids'
 import type { AuditDesks } from './audits'
 import type { Bills } from './bills'
 import type { Forms } from './forms'
+import type { Ledger } from './ledger'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
@@ -53,9 +54,10 @@ export function createServiceOrders(
   forms: Forms,
   desks: AuditDesks,
   { reach }: Qualifications,
+  ledger: Ledger,
 ) {
-  const book = createOrderBook(ids, bills, services, workmen, reach)
-  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, charge, settle, end } = book
+  const book = createOrderBook(ids, bills, services, workmen, reach, ledger)
+  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
 
   const orders = {
     all,
@@ -174,7 +176,9 @@ export function createServiceOrders(
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
         if (named) named.accepted = 1
-        need.workman = workmen.of(member)
+        const workman = workmen.of(member)
+        need.workman = workman
+        for (const fee of need.fees) earn(need, workman, fee)
         return take('take', need)
       }
       const need = turn('refuse', member, orderId)
@@ -249,6 +253,7 @@ export function createServiceOrders(
       const need = turn('accept', member, id)
       take('accept', need)
       need.endTime = now()
+      ledger.finish(need.orderId)
     },
 
     reviewsOf: (need: Need) => workmen.reviews.filter(review => review.orderId === need.orderId),

@@ -1,0 +1,125 @@
+/** The desk on which administrators post out, pay and confirm what members have earned. */
+import type { CashDeskTile, ProfitGroupRow, SignUser, SignUserRole, UserBillTotal } from '../../src/types/finance'
+import { SignStatus } from '../../src/types/onboarding'
+import type { SelectOption } from '../../src/types/options'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
+import { groupsOf, sumOf, type Booking } from '../world/ledger'
+import type { Member } from '../world/people'
+import { roleNames, typeOfRole } from '../world/roles'
+import { isFailed, type Withdrawal } from '../world/withdrawals'
+import { needPaymaster, payee, signNames } from './earnings'
+
+const perMember = (bookings: Booking[]) => groupsOf(bookings, ({ member }) => member.id)
+
+/** What each member has in one place of the ledger. */
+function totals(call: Call, bookings: Booking[]) {
+  needPaymaster(call)
+  const found = bookings.filter(
+    ({ member, time }) => call.within(time) && matches(call.text('keywords'), member.nickname, member.phone),
+  )
+  return call.page(perMember(found))
+}
+
+const groupRow = (bookings: Booking[]): ProfitGroupRow => ({
+  ...payee(bookings[0].member),
+  profit: sumOf(bookings) / 100,
+  profitCounts: bookings.length,
+})
+const rows = <Row>({ list, ...page }: ReturnType<typeof totals>, row: (bookings: Booking[]) => Row) => ({
+  ...page,
+  list: list.map(row),
+})
+
+function tiles(call: Call): CashDeskTile[] {
+  needPaymaster(call)
+  const { ledger, withdrawals, people } = call.world
+  const tile = (key: CashDeskTile['key'], name: string, bookings: Booking[], count = perMember(bookings).length) => ({
+    key,
+    value: { name, count, profit: sumOf(bookings) / 100 },
+  })
+  const applied = withdrawals.all.filter(one => one.verifyStatus === 2 && !isFailed(one))
+  const signed = people.members.filter(({ signStatus }) => signStatus === SignStatus.SIGN_DONE)
+  return [
+    tile('total', '历史提现', ledger.in('paid')),
+    tile('wait', '待提现', ledger.in('open')),
+    tile('verify', '提现申请', ledger.in('applied'), applied.length),
+    tile('order', '待出账', ledger.in('waiting')),
+    { key: 'sign', value: { name: '签约用户', count: signed.length, allCounts: people.members.length } },
+  ]
+}
+
+/** Somebody whose money an administrator moves: never his own. */
+function other(call: Call, member: Member | undefined) {
+  needPaymaster(call)
+  if (member === call.me) throw new Refused('不能处理自己的收益，请由其他管理员处理')
+  return found(member, '用户')
+}
+function meant(call: Call): Withdrawal {
+  needPaymaster(call)
+  const withdrawal = found(
+    call.world.withdrawals.all.find(({ id }) => id === Number(call.body.profitId)),
+    '提现申请',
+  )
+  other(call, withdrawal.member)
+  return withdrawal
+}
+
+function signUser(call: Call, member: Member): SignUser {
+  const roles = call.world.qualifications.registrationsOf(member.id).map((record): SignUserRole => ({
+    adminId: record.id,
+    userType: typeOfRole(record.role),
+    userTypeCh: roleNames[record.role],
+    verifyStatus: record.verifyStatus,
+  }))
+  const { id, icon, nickname, signStatus } = member
+  const signing = { signStatus, signStatusCh: signNames[signStatus] }
+  return { memberId: id, icon, nickName: nickname, ...signing, ...(roles.length && { roles: JSON.stringify(roles) }) }
+}
+
+export const cashDeskRoutes: Routes = {
+  'GET /mall/bill/profit/statistics': call => ({ data: tiles(call) }),
+  'GET /mall/bill/profit/history/group': call => rows(totals(call, call.world.ledger.in('paid')), groupRow),
+  'GET /mall/bill/profit/group': call => rows(totals(call, call.world.ledger.in('open')), groupRow),
+  'GET /mall/bill/profit/order/group': call => rows(totals(call, call.world.ledger.in('waiting')), groupRow),
+  'GET /mall/bill/water/user/group': call =>
+    rows(totals(call, call.world.ledger.bookings), (bookings): UserBillTotal => {
+      const { id, icon, nickname } = bookings[0].member
+      return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(bookings) / 100 }
+    }),
+
+  'POST /mall/bill/profit/order/out': call => {
+    const { memberId, adminId, profitOrders } = call.body
+    const member = other(call, call.world.people.byRoleId(Number(memberId)))
+    const itemIds = profitOrders.map(({ orderItemId }: { orderItemId: unknown }) => Number(orderItemId))
+    const count = call.world.ledger.postOut(member, itemIds, Number(adminId) || 0)
+    if (!count) throw new Refused('没有待出账的订单项')
+    return count
+  },
+  /** The channel may refuse the payment: then it was tried, and the answer says so. */
+  'POST /mall/rezo/pay': call => {
+    const withdrawal = meant(call)
+    call.world.withdrawals.settle(withdrawal)
+    return Response.json({ code: 200, message: withdrawal.response, data: 1 })
+  },
+  'POST /mall/bill/profit/audit': call => {
+    call.world.withdrawals.confirm(meant(call))
+    return 1
+  },
+
+  'GET /mall/bill/sign/select': (): SelectOption<SignStatus>[] =>
+    [SignStatus.SIGN_NONE, SignStatus.SIGN_WAITING, SignStatus.SIGN_REVIEWING, SignStatus.SIGN_DONE].map(value => ({
+      name: signNames[value],
+      value,
+    })),
+  'GET /mall/bill/sign/users': call => {
+    needPaymaster(call)
+    const signStatus = call.number('signStatus')
+    const members = call.world.people.members
+      .filter(member => signStatus === undefined || member.signStatus === signStatus)
+      .filter(({ nickname, phone }) => matches(call.text('keywords'), nickname, phone))
+    const { list, ...page } = call.page(members)
+    return { ...page, list: list.map(member => signUser(call, member)) }
+  },
+}

@@ -1,0 +1,131 @@
+/**
+ * Who earned what on which sale, and where that money is. Every figure of earnings is a sum over these bookings: their
+ * amounts never change, and each stands in one place.
+ */
+import type { BillType } from '../../src/types/bills'
+import type { KeyValue } from '../../src/types/options'
+import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
+import { found } from '../refused'
+import type { Member, People } from './people'
+import { idInRole } from './roles'
+
+/** In per cent: what the platform keeps of a sale. */
+const platformRate = 5
+
+/**
+ * The order runs; it is done and waits for an administrator; the member can withdraw the money, has applied for it,
+ * has got it.
+ */
+export type Place = 'running' | 'waiting' | 'open' | 'applied' | 'paid'
+
+/** What was paid for: a line of goods, the freight of an order, a fee for a service. */
+interface Sale {
+  /** The id of the line or fee; freight has that of its order. */
+  itemId: number
+  orderId: number
+  billOrderId: number
+  type: Extract<BillType, 'D' | 'S'>
+  name: string
+  pic: string
+  attributes?: KeyValue[]
+  buyerId: number
+}
+interface Seller {
+  memberId: number
+  /** The one in which he sold. */
+  role: RoleName
+}
+interface Promotion {
+  promoterId?: number
+  commission: number
+}
+
+export interface Booking extends Sale {
+  readonly member: Member
+  readonly role: RoleName
+  /** The member's id in that role. */
+  readonly adminId: number
+  /** In cents; a refund of what was posted out is below 0. */
+  readonly amount: number
+  readonly time: Date
+  place: Place
+}
+
+export const sumOf = (bookings: Booking[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
+
+/** The bookings by role account or by member, those first that come first here. */
+export function groupsOf(bookings: Booking[], key: (booking: Booking) => number) {
+  const groups = new Map<number, Booking[]>()
+  for (const booking of bookings) {
+    const group = groups.get(key(booking))
+    if (group) group.push(booking)
+    else groups.set(key(booking), [booking])
+  }
+  return [...groups.values()]
+}
+
+export function createLedger(people: People) {
+  /** Newest first. */
+  const bookings: Booking[] = []
+  const platform = found(
+    people.members.find(({ roles }) => roles.includes('admin')),
+    '管理员',
+  )
+
+  function add(sale: Sale, member: Member | undefined, role: RoleName, amount: number) {
+    if (member && amount > 0)
+      bookings.unshift({
+        ...sale,
+        member,
+        role,
+        adminId: idInRole(member, role),
+        amount,
+        time: now(),
+        place: 'running',
+      })
+  }
+
+  const inPlace = (place: Place, member?: Member) =>
+    bookings.filter(booking => booking.place === place && (!member || booking.member === member))
+
+  return {
+    bookings,
+    of: (member: Member) => bookings.filter(booking => booking.member === member),
+    in: inPlace,
+
+    /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
+    book(sale: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
+      const promoter = promoterId ? people.byRoleId(promoterId) : undefined
+      const ofPlatform = Math.round((amount * platformRate) / 100)
+      const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
+      add(sale, platform, 'admin', ofPlatform)
+      add(sale, promoter, 'seller', ofPromoter)
+      add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
+    },
+    /** Freight belongs to who sends the goods. */
+    bookFreight: (sale: Sale, amount: number, { memberId, role }: Seller) =>
+      add(sale, people.byId(memberId), role, amount),
+
+    /** The order is done: an administrator can post its money out. */
+    finish(orderId: number) {
+      for (const booking of bookings)
+        if (booking.orderId === orderId && booking.place === 'running') booking.place = 'waiting'
+    },
+    /** The buyer has his money back: who could withdraw his share already owes it now. */
+    refund(itemId: number) {
+      for (const booking of bookings.filter(booking => booking.itemId === itemId))
+        if (booking.place === 'running' || booking.place === 'waiting') bookings.splice(bookings.indexOf(booking), 1)
+        else bookings.unshift({ ...booking, amount: -booking.amount, time: now(), place: 'open' })
+    },
+    /** Lets a member withdraw what has waited: all of it, or these items, or what he earned in one role. */
+    postOut(member: Member, itemIds: number[], adminId = 0) {
+      const meant = inPlace('waiting', member).filter(
+        booking => (!itemIds.length || itemIds.includes(booking.itemId)) && (!adminId || booking.adminId === adminId),
+      )
+      for (const booking of meant) booking.place = 'open'
+      return meant.length
+    },
+  }
+}
+export type Ledger = ReturnType<typeof createLedger>

@@ -1,0 +1,89 @@
+/** Sends the earnings of finished sales down their roads: posted out, applied for, paid, failed and owed. */
+import { SignStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
+import { at } from '../clock'
+import type { AfterSales } from './afterSales'
+import { sumOf, type Booking, type Ledger } from './ledger'
+import type { Orders } from './orders'
+import type { Member, People } from './people'
+import type { Qualifications } from './qualifications'
+import type { Withdrawals } from './withdrawals'
+
+const day = 864e5
+const { SIGN_NONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING } = SignStatus
+/** Of the shopkeepers among the neighbours most have signed. */
+const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, SIGN_DONE, SIGN_NONE]
+/** How far the last application of each member is; "change" leaves an account behind to which nobody pays. */
+const last = ['', 'settle', 'fail', 'settle confirm', 'change']
+
+export function fillLedger(
+  people: People,
+  { accounts }: Qualifications,
+  orders: Orders,
+  afterSales: AfterSales,
+  ledger: Ledger,
+  withdrawals: Withdrawals,
+) {
+  const accountOf = (member: Member) =>
+    accounts.records.find(one => one.memberId === member.id && one.verifyStatus === VerifyStatus.VERIFY_PASSED)
+
+  const oldest = (member: Member, count: number) => ledger.in('waiting', member).slice(-count)
+  const postOut = (member: Member, bookings: Booking[]) =>
+    ledger.postOut(
+      member,
+      bookings.map(({ itemId }) => itemId),
+    )
+
+  /** Posts out some earnings, and applies for all that is open. */
+  function withdraw(member: Member, bookings: Booking[], road: string) {
+    const account = accountOf(member)!
+    const changed = { verifyStatus: VerifyStatus.VERIFY_PENDING }
+    at(Math.min(Date.now(), +bookings[0].time + 2 * day), () => {
+      postOut(member, bookings)
+      const withdrawal = withdrawals.apply(member, account.id)
+      if (road.startsWith('settle')) withdrawals.settle(withdrawal)
+      if (road.endsWith('confirm')) withdrawals.confirm(withdrawal)
+      if (road === 'change') Object.assign(account, changed)
+      if (road === 'fail') {
+        Object.assign(account, changed)
+        withdrawals.settle(withdrawal)
+        account.verifyStatus = VerifyStatus.VERIFY_PASSED
+      }
+    })
+  }
+
+  ledger.bookings.sort((one, other) => +other.time - +one.time)
+  people.members
+    .filter(({ signStatus, roles }) => signStatus === SIGN_NONE && roles.includes('business'))
+    .forEach((member, index) => (member.signStatus = signing[index % signing.length]))
+
+  // Half of what everybody earned was withdrawn little by little, a quarter can be, and a quarter waits.
+  const earning = people.members.filter(member => ledger.in('waiting', member).length > 1)
+  for (const [number, member] of earning.entries()) {
+    const count = ledger.in('waiting', member).length
+    const half = Math.floor(count / 2)
+    const size = Math.ceil(half / 14)
+    const isReady = accountOf(member) && member.realIdentify && member.signStatus === SIGN_DONE
+    for (let start = 0; isReady && start < half; start += size) {
+      const isLast = start + size >= half
+      const road = isLast ? last[number % last.length] : start === 3 * size ? 'fail' : 'settle confirm'
+      withdraw(member, oldest(member, size), road)
+    }
+    postOut(member, oldest(member, Math.ceil(count / 4)))
+  }
+
+  // Somebody returns goods whose money has left: their seller owes it.
+  const [shopper] = people.members
+  const owed = ledger
+    .in('paid')
+    .find(
+      ({ type, member, role, amount, buyerId }) =>
+        type === 'D' && role === 'business' && buyerId !== shopper.id && amount > sumOf(ledger.in('open', member)),
+    )!
+  at(Date.now() - day, () => {
+    const { order, line } = orders.line(owed.itemId)
+    const application = orders.fileAfterSale(order, line, '质量问题', '用了两次就坏了')
+    afterSales.agree(application, owed.member.addresses[0] ?? shopper.addresses[0])
+    afterSales.agree(application)
+  })
+}

@@ -1,0 +1,109 @@
+/** Applications of members to get their earnings, and the steps by which administrators pay them out. */
+import { SignStatus } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
+import { now } from '../clock'
+import { Refused } from '../refused'
+import type { Ids } from '../ids'
+import type { Audited } from './audits'
+import { sumOf, type Booking, type Ledger, type Place } from './ledger'
+import type { Member } from './people'
+import type { AccountData, Qualifications } from './qualifications'
+
+/** In per cent: what a withdrawal costs. */
+export const feeRate = 6
+
+const { VERIFY_PENDING, VERIFY_PASSED, VERIFY_FAILED } = VerifyStatus
+/** How the payout channel stands to an application. */
+const [settled, toSettle, failed] = [1, 2, 3]
+
+export interface Withdrawal {
+  id: number
+  member: Member
+  /** The account paid to, as it was then. */
+  account: Audited & AccountData
+  /** Both in cents. */
+  amount: number
+  settlement: number
+  bookings: Booking[]
+  time: Date
+  payStatus: number
+  verifyStatus: VerifyStatus
+  /** The payout channel's last answer. */
+  response?: string
+}
+
+interface Step {
+  from: [payStatus: number, verifyStatus: VerifyStatus]
+  to: [payStatus: number, verifyStatus: VerifyStatus]
+  /** Where it leaves the money. */
+  place?: Place
+}
+const steps = {
+  settle: { from: [toSettle, VERIFY_PENDING], to: [settled, VERIFY_PENDING] },
+  fail: { from: [toSettle, VERIFY_PENDING], to: [failed, VERIFY_PENDING], place: 'open' },
+  confirm: { from: [settled, VERIFY_PENDING], to: [settled, VERIFY_PASSED], place: 'paid' },
+  /** The member has applied anew for what could not be paid. */
+  replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
+} satisfies Record<string, Step>
+
+export const isFailed = ({ payStatus }: Withdrawal) => payStatus === failed
+
+export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualifications) {
+  /** Newest first. */
+  const all: Withdrawal[] = []
+
+  const isAt = ({ payStatus, verifyStatus }: Withdrawal, [pay, verify]: Step['from']) =>
+    payStatus === pay && verifyStatus === verify
+  function take(name: keyof typeof steps, withdrawal: Withdrawal) {
+    const { from, to, place }: Step = steps[name]
+    if (!isAt(withdrawal, from)) throw new Refused('该申请已处理，请刷新后查看')
+    ;[withdrawal.payStatus, withdrawal.verifyStatus] = to
+    if (place) for (const booking of withdrawal.bookings) booking.place = place
+  }
+
+  return {
+    all,
+    /** Applies for all that the member can withdraw. */
+    apply(member: Member, bankId: unknown) {
+      const account = accounts.records.find(
+        ({ id, memberId, verifyStatus }) =>
+          id === Number(bankId) && memberId === member.id && verifyStatus === VERIFY_PASSED,
+      )
+      const missing = [
+        !member.realIdentify && 'REAL',
+        !account && 'BANK',
+        member.signStatus !== SignStatus.SIGN_DONE && 'LABOR',
+      ].flatMap(key => (key ? { key } : []))
+      if (!account || missing.length) throw new Refused('请先完善提现资料', 500, missing)
+      const bookings = ledger.in('open', member)
+      const amount = sumOf(bookings)
+      if (amount <= 0) throw new Refused('暂无可提现收益')
+
+      for (const old of all) if (old.member === member && isAt(old, steps.replace.from)) take('replace', old)
+      for (const booking of bookings) booking.place = 'applied'
+      const withdrawal: Withdrawal = {
+        id: ids.next(),
+        member,
+        account: { ...account },
+        amount,
+        settlement: amount - Math.round((amount * feeRate) / 100),
+        bookings,
+        time: now(),
+        payStatus: toSettle,
+        verifyStatus: VERIFY_PENDING,
+      }
+      all.unshift(withdrawal)
+      return withdrawal
+    },
+    /** Hands the payment to the payout channel, which pays to no account but the one that was audited. */
+    settle(withdrawal: Withdrawal) {
+      const account = accounts.records.find(({ id }) => id === withdrawal.account.id)
+      const isSame = account?.verifyStatus === VERIFY_PASSED && account.bankNo === withdrawal.account.bankNo
+      take(isSame ? 'settle' : 'fail', withdrawal)
+      withdrawal.response = isSame ? '付款成功' : '付款失败：收款账户已变更或失效，款项已退回'
+      return isSame
+    },
+    confirm: (withdrawal: Withdrawal) => take('confirm', withdrawal),
+  }
+}
+export type Withdrawals = ReturnType<typeof createWithdrawals>
