@@ -55,8 +55,8 @@ export interface Booking extends Sale {
 export const sumOf = (bookings: Booking[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
 
 /** The bookings by role account or by member, those first that come first here. */
-export function groupsOf(bookings: Booking[], key: (booking: Booking) => number) {
-  const groups = new Map<number, Booking[]>()
+export function groupsOf(bookings: Booking[], key: (booking: Booking) => number | string) {
+  const groups = new Map<number | string, Booking[]>()
   for (const booking of bookings) {
     const group = groups.get(key(booking))
     if (group) group.push(booking)
