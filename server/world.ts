@@ -15,10 +15,12 @@ import { createCodes } from './world/codes'
 import { createContracts } from './world/contracts'
 import { createCoupons } from './world/coupons'
 import { createDeposits } from './world/deposits'
+import { fillDeposits } from './world/depositSamples'
 import { createFollows } from './world/follows'
 import { createForms } from './world/forms'
 import { createFreights } from './world/freights'
 import { createGoods } from './world/goods'
+import { fillGoods } from './world/goodsSamples'
 import { createInvoices } from './world/invoices'
 import { createLedger } from './world/ledger'
 import { fillLedger } from './world/ledgerSamples'
@@ -40,8 +42,10 @@ import { createSearches } from './world/searches'
 import { fillServiceOrders } from './world/serviceOrderSamples'
 import { createServiceOrders } from './world/serviceOrders'
 import { createServeTypes } from './world/serviceTable'
+import { fillServices } from './world/serviceSamples'
 import { createServices } from './world/services'
-import { appointShopOwners, createShops } from './world/shops'
+import { createShops } from './world/shops'
+import { appointShopOwners, fillShops } from './world/shopSamples'
 import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
 import { createAttributeSets } from './world/attributeSets'
@@ -75,11 +79,14 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const coupons = createCoupons(ids, people, desks, notices)
   const memberships = createMemberships(ids, people, regions, bills)
   const deposits = createDeposits(ids, people, bills, desks, notices)
+  fillDeposits(people, bills, deposits)
   const forms = createForms(types)
   const activities = createActivities(ids, people, types, forms, coupons, desks, notices)
   const chats = createChats(ids)
-  const shops = createShops(ids, people, regions, desks, notices, qualifications, shopOwners)
-  const goods = createGoods(ids, shops, desks, notices, qualifications)
+  const shops = createShops(ids, people, desks, notices, qualifications)
+  const sellers = fillShops(ids, people, regions, qualifications, shops, shopOwners)
+  const goods = createGoods(ids, desks, notices, qualifications)
+  fillGoods(ids, qualifications, goods, sellers)
   const mall = createMall(ids, people, goods)
   const attributeSets = createAttributeSets(ids, people)
   const reviews = createReviews(ids, people, goods)
@@ -92,6 +99,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   fillOrders(people, goods, bills, afterSales, reviews, orders)
   const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
+  fillServices(ids, types, workmen, qualifications, services)
   const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks, qualifications, ledger)
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillNotices(people, notices, goods, orders)

@@ -1,18 +1,16 @@
 /** Fees that role holders are charged, and the deposits that they keep with the platform. */
-import dayjs from 'dayjs'
 import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/types/finance'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import { at, now } from '../clock'
+import { now } from '../clock'
 import { cents, yuan } from '../format'
 import { Refused, found } from '../refused'
-import { seeded } from '../random'
 import type { Ids } from '../ids'
 import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Bill, Bills } from './bills'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
-import { idInRole, persona } from './roles'
+import { persona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
 export const movementKinds: Record<number, string> = {
@@ -84,21 +82,6 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     })
     return bill
   }
-
-  const random = seeded(41)
-  const daysAgo = (days: number) => dayjs().subtract(days, 'day').toDate()
-  for (const member of people.members.filter(({ passwordHash }) => passwordHash))
-    for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip'))
-      for (let number = 24; number > 0; number--)
-        at(daysAgo(number * 12), () => {
-          if (number % 6) {
-            const kind = [2, DepositKind.DEPOSIT_OFFLINE][number % 2]
-            return move(member.id, role, kind, kind === 2 ? -random.between(900, 9900) : random.between(2, 20) * 10000)
-          }
-          const fee = { adminId: idInRole(member, role), depositType: 1, deposit: 1000, comment: '年度保证金' }
-          const bill = charge(fee)
-          if (number > 6) bills.pay(bill.billOrderId, member)
-        })
 
   return {
     fees,

@@ -1,0 +1,136 @@
+/** The sample services: of each kind in the catalogue, by whoever offers it. */
+import { VerifyStatus } from '../../src/types/options'
+import { ServicePlace } from '../../src/types/services'
+import type { Ids } from '../ids'
+import { seeded } from '../random'
+import { entryForm, everyFieldForm } from './forms'
+import { pictureNamed } from './pictures'
+import type { Qualifications } from './qualifications'
+import { promisesKey, type Services } from './services'
+import { catalogue, type ServeTypes } from './serviceTable'
+import type { Workmen } from './workmen'
+
+const selling = ['新客特惠', '本地老店', '当天可约', '好评推荐']
+const levels: [name: string, details: string, factor: number][] = [
+  ['标准款', '基础服务，含常用耗材', 1],
+  ['升级款', '含标准款，时长加半，附赠一次复查', 1.6],
+  ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
+]
+const everyDay = Array.from({ length: 31 }, (_, day) => day + 1).join(',')
+const streets = ['八一路228号', '麓山南路18号', '芙蓉中路二段66号', '湘府东路99号', '书院路15号', '开福寺路7号']
+
+export function fillServices(
+  ids: Ids,
+  types: ServeTypes,
+  workmen: Workmen,
+  { promises, promisesOf }: Qualifications,
+  services: Services,
+) {
+  const chance = seeded(11)
+  const samplePromises = promises.records
+    .filter(({ type, verifyStatus }) => type === 'SERVICE_SERVE_PROMISE' && verifyStatus === VerifyStatus.VERIFY_PASSED)
+    .slice(0, 4)
+
+  for (const [group, offered] of Object.entries(catalogue))
+    for (const { name, pictures, price, inShop, items } of offered) {
+      const kind = types['']
+        .find(type => type.serveTypeName === group)!
+        .childs!.find(type => type.serveTypeName === name)!
+      const holders = workmen.all().filter(record => record.kinds.includes(kind.id))
+      if (!holders.length) holders.push(chance.pick(workmen.all()))
+      const shown = pictures.split(' ').map(pictureNamed)
+      for (let index = 0; index < 24; index++) {
+        const item = items[index % items.length]
+        const workman = holders[index % holders.length]
+        const serviceId = ids.next()
+        const isTending = !inShop && index % 11 === 5
+        const verifyStatus = [2, 0][index - 22] ?? VerifyStatus.VERIFY_PASSED
+        const from = price + (index % items.length) * Math.ceil(price / 8)
+        promisesOf.set(
+          promisesKey(serviceId),
+          samplePromises.slice(0, 1 + (index % 3)).map(promise => promise.id),
+        )
+        services.add({
+          serviceId,
+          serviceName: `${item}（${selling[Math.floor(index / items.length) % 4]}）`,
+          address: `湖南省长沙市${streets[index % streets.length]}`,
+          lal: `${(28.12 + chance.between(0, 120) / 1000).toFixed(3)},${(112.9 + chance.between(0, 140) / 1000).toFixed(3)}`,
+          description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
+          detailHtml: shown.join(','),
+          serveTypeId: kind.id,
+          servicePlace: inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
+          isBooking: index % 4 !== 3,
+          booking:
+            index % 4 === 3
+              ? undefined
+              : {
+                  configDates: index % 4 === 2 ? '5,10,15,20,25,30' : everyDay,
+                  configTimes: index % 4 === 1 ? '' : '09:00,10:30,14:00,16:30,19:00',
+                },
+          isTending,
+          isEnroll: name === '学习培训' && index % 4 === 3,
+          isCombination: name === '蔬菜水果' || name === '超市便利' ? 1 : 0,
+          templateId: item === '定制家居' ? everyFieldForm : !inShop && index % 3 === 0 ? kind.templateId! : '',
+          albumPics: [
+            shown[index % shown.length],
+            ...shown.filter((_, other) => other !== index % shown.length),
+          ].join(),
+          skus: levels.slice(0, 1 + (index % 3)).map(([level, details, factor], place) => ({
+            skuId: ids.next(),
+            serviceId,
+            skuData: `${item} ${level}`,
+            spuData: details,
+            pic: shown[(index + place) % shown.length],
+            price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
+            unit: 'time',
+            unitCh: '次',
+            limitNum: index % 5 === 0 ? 3 : 0,
+            orderCounts: chance.between(0, 400),
+          })),
+          verifyStatus,
+          rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '展示图与服务内容不符，请更换后重新提交' : '',
+          publishStatus: verifyStatus === VerifyStatus.VERIFY_PASSED && index !== 21,
+          workman,
+          region: workman.region,
+          km: chance.between(3, 180) / 10,
+          sales: chance.between(5, 900),
+          createTime: Date.now() - chance.between(1, 300) * 864e5,
+        })
+      }
+    }
+
+  // The first one is what an order can be at most: several SKUs, a day and a time, two forms.
+  const [first, , , , plain] = services.all()
+  Object.assign(first, {
+    serviceName: '全屋保洁自选',
+    isCombination: 1,
+    templateId: `${services.kinds.get(first.serveTypeId)!.templateId},${entryForm}`,
+    skus: Object.entries({
+      厨房保洁: 'services/house-cleaning',
+      卫生间保洁: 'services/toilet-repair',
+      玻璃清洗: 'services/window-cleaning',
+      衣物熨烫: 'services/laundry',
+    }).map(([skuData, picture], index) => ({
+      ...first.skus[0],
+      skuId: ids.next(),
+      skuData,
+      pic: pictureNamed(picture),
+      spuData: '含耗材，约一小时',
+      price: 59.9 + index * 20,
+    })),
+  })
+  // A workman has begun to write this one.
+  plain.skus = []
+
+  // What customers praise in a workman is one of the services that sell best with him.
+  const bySales = services
+    .all()
+    .filter(services.isPublic)
+    .sort((one, other) => other.sales - one.sales)
+  for (const workman of workmen.all()) {
+    const best = bySales.filter(service => service.workman === workman).slice(0, 3)
+    workmen.reviewsOf(workman.workmanId).forEach((review, index) => {
+      review.serviceId = best[index % best.length]?.serviceId
+    })
+  }
+}
