@@ -14,6 +14,7 @@ import { fillChats } from './world/chatSamples'
 import { createCodes } from './world/codes'
 import { createContracts } from './world/contracts'
 import { createCoupons } from './world/coupons'
+import { fillCoupons } from './world/couponSamples'
 import { createDeposits } from './world/deposits'
 import { fillDeposits } from './world/depositSamples'
 import { createFollows } from './world/follows'
@@ -27,16 +28,23 @@ import { fillLedger } from './world/ledgerSamples'
 import { createLocalPosts } from './world/localPosts'
 import { createLogins } from './world/logins'
 import { createMall } from './world/mall'
+import { fillMall } from './world/mallSamples'
 import { createMemberships } from './world/memberships'
+import { fillMemberships } from './world/membershipSamples'
 import { createNotices } from './world/notices'
 import { fillNotices } from './world/noticeSamples'
 import { createOrders } from './world/orders'
 import { fillOrders } from './world/orderSamples'
 import { createPeople } from './world/people'
+import { fillPeople } from './world/peopleSamples'
 import { createPrices } from './world/prices'
 import { createQualifications } from './world/qualifications'
+import { fillQualifications } from './world/qualificationSamples'
 import { createRegions } from './world/regions'
 import { createReviews } from './world/reviews'
+import { fillReviews } from './world/reviewSamples'
+import { fillSellers } from './world/sellerSamples'
+import { fillShoppers } from './world/shopperSamples'
 import { createSchool } from './world/school'
 import { createSearches } from './world/searches'
 import { fillServiceOrders } from './world/serviceOrderSamples'
@@ -51,7 +59,8 @@ import { createVisits } from './world/visits'
 import { createAttributeSets } from './world/attributeSets'
 import { createWarehouses } from './world/warehouses'
 import { createWithdrawals } from './world/withdrawals'
-import { createWorkmen, hireWorkmen } from './world/workmen'
+import { fillWorkmen, hireWorkmen } from './world/workmanSamples'
+import { createWorkmen } from './world/workmen'
 
 export interface WorldOptions {
   /** Signs the login tokens; the same key keeps logins alive across restarts. */
@@ -64,6 +73,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const ids = new Ids()
   const regions = createRegions()
   const people = createPeople(ids, regions, sessionKey)
+  fillPeople(people, regions)
   const shopOwners = appointShopOwners(ids, people)
   hireWorkmen(people)
   const codes = createCodes(sessionKey, sendSms)
@@ -73,11 +83,15 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const follows = createFollows(people)
   const warehouses = createWarehouses(regions)
   const types = createServeTypes()
-  const workmen = createWorkmen(ids, people, regions, follows, types)
+  const workmen = createWorkmen(people, regions, follows, types)
+  fillWorkmen(ids, people, types, workmen)
   // After whatever adds members or gives them roles.
-  const qualifications = createQualifications(ids, people, desks, notices, warehouses)
-  const coupons = createCoupons(ids, people, desks, notices)
-  const memberships = createMemberships(ids, people, regions, bills)
+  const qualifications = createQualifications(ids, people, desks, notices)
+  fillQualifications(ids, people, warehouses, qualifications)
+  const coupons = createCoupons(ids, desks, notices)
+  fillCoupons(ids, people, coupons)
+  const memberships = createMemberships(ids, regions, bills)
+  fillMemberships(people, bills, memberships)
   const deposits = createDeposits(ids, people, bills, desks, notices)
   fillDeposits(people, bills, deposits)
   const forms = createForms(types)
@@ -87,24 +101,28 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const sellers = fillShops(ids, people, regions, qualifications, shops, shopOwners)
   const goods = createGoods(ids, desks, notices, qualifications)
   fillGoods(ids, qualifications, goods, sellers)
-  const mall = createMall(ids, people, goods)
-  const attributeSets = createAttributeSets(ids, people)
-  const reviews = createReviews(ids, people, goods)
-  const freights = createFreights(ids, shops, goods)
+  const mall = createMall(goods)
+  fillMall(ids, people, goods, mall)
+  const attributeSets = createAttributeSets(ids)
+  const reviews = createReviews(ids, people)
+  fillReviews(ids, people, goods, reviews)
+  const freights = createFreights(ids, goods)
+  fillSellers(ids, people, shops, goods, attributeSets, freights)
   const prices = createPrices(people, coupons)
   const carts = createCarts(ids, people, goods)
+  const searches = createSearches(ids)
+  const visits = createVisits()
+  fillShoppers(people, goods, carts, searches, visits)
   const afterSales = createAfterSales(ids, desks)
   const ledger = createLedger(people)
   const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger)
   fillOrders(people, goods, bills, afterSales, reviews, orders)
-  const searches = createSearches(ids, people)
   const services = createServices(ids, types, workmen, qualifications)
   fillServices(ids, types, workmen, qualifications, services)
   const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks, qualifications, ledger)
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillNotices(people, notices, goods, orders)
   fillChats(people, goods, orders, chats)
-  const visits = createVisits(people, goods)
   const localPosts = createLocalPosts(ids, people, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, people, orders)
   const withdrawals = createWithdrawals(ids, ledger, qualifications)

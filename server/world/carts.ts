@@ -23,8 +23,6 @@ interface Wanted {
   promoterId?: number
 }
 
-const sampleLines = 7
-
 export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
   let lines: CartLine[] = []
 
@@ -41,7 +39,7 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
     return { goods, sku }
   }
 
-  const add = (memberId: number, goods: Goods, sku: Sku, quantity: number, promoterId?: number) => {
+  const put = (memberId: number, goods: Goods, sku: Sku, quantity: number, promoterId?: number) => {
     const line = { id: ids.next(), memberId, goods, sku, quantity, promoterId, priceThen: sku.price }
     lines.unshift(line)
     return line
@@ -51,26 +49,15 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
   function addAll(memberId: number, wanted: Wanted[]) {
     const chosen = wanted.map(one => ({ ...one, ...available(one.goodsId, one.skuId, one.quantity) }))
     return chosen.map(({ goods, sku, quantity, promoterId = 0 }) =>
-      add(memberId, goods, sku, quantity, people.byRoleId(promoterId) && promoterId),
+      put(memberId, goods, sku, quantity, people.byRoleId(promoterId) && promoterId),
     )
   }
-
-  // The sample accounts have something in their carts; one thing has become cheaper, another has been taken off sale,
-  // and the shop of a third does not sell at the moment.
-  const promoter = people.members.find(({ roles }) => roles.includes('seller'))
-  const wanted = shelf.forSale().filter(({ skus }) => skus[0].stock > 3)
-  const gone = shelf.records.find(({ onSale }) => !onSale)
-  const waiting = shelf.forSale().find(({ shop, skus }) => shop.closedReason && skus[0].stock > 0)
-  people.members.slice(0, 11).forEach((member, number) => {
-    for (const goods of [gone, waiting]) if (goods) add(member.id, goods, goods.skus[0], 1)
-    for (const [index, goods] of wanted.slice(number * 3, number * 3 + sampleLines).entries())
-      add(member.id, goods, goods.skus[0], 1 + (index % 2), index === 2 ? promoter?.roleIds.sellerId : undefined)
-    lines[0].priceThen += 500
-  })
 
   return {
     /** Newest first. */
     of: (memberId: number) => lines.filter(line => line.memberId === memberId),
+    /** Puts a line in as it is, on sale or not. */
+    put,
     add: (memberId: number, wanted: Wanted) => addAll(memberId, [wanted])[0],
     addAll,
     /** The member's own lines with these ids, in their order; refuses when one is missing. */

@@ -8,7 +8,7 @@ import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Notices } from './notices'
-import type { Member, People } from './people'
+import type { Member } from './people'
 
 interface CouponData extends Omit<Required<CouponForm>, 'id' | 'availScope'> {
   scope: CouponScope
@@ -35,7 +35,8 @@ export interface CouponLine {
   amount: number
 }
 
-const dateText = (days: number) => timeText(dayjs().add(days, 'day').toDate())
+/** The time in so many days. */
+export const dateText = (days: number) => timeText(dayjs().add(days, 'day').toDate())
 export const expired = (coupon: IssuedCoupon) => coupon.validEndDate < dateText(0)
 
 const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
@@ -91,13 +92,7 @@ function readForm(form: CouponForm): CouponData {
   return coupon
 }
 
-/** How much has to be spent, and what comes off then. */
-const sampleSteps = [0, 39, 99, 199, 299, 499, 999, 1999].map((sales, step) => [
-  sales,
-  [3, 5, 8, 20, 35, 60, 120, 260][step],
-])
-
-export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
+export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
   const held: HeldCoupon[] = []
   const shelf = createShelf<CouponData>(ids, desks, notices, {
     type: 'COUPON',
@@ -143,83 +138,6 @@ export function createCoupons(ids: Ids, people: People, desks: AuditDesks, notic
     const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
     return Math.min(sum(each), sum(lines.map(line => line.amount)))
   }
-
-  /** A series of coupons of one owner: the more is spent, the more comes off. */
-  function series(
-    owner: Member,
-    name: string,
-    scope: CouponScope,
-    [start, end]: [number, number],
-    more: Partial<IssuedCoupon> = {},
-  ) {
-    const [validStartDate, validEndDate] = [dateText(start), dateText(end)]
-    return sampleSteps.map(([sales, discount]): IssuedCoupon => {
-      const coupon: IssuedCoupon = {
-        id: ids.next(),
-        memberId: owner.id,
-        name: `${name}减${discount}元`,
-        type: sales ? CouponType.COUPON_THRESHOLD : CouponType.COUPON_FIXED,
-        sales,
-        discount,
-        validStartDate,
-        validEndDate,
-        role: 'admin',
-        getLimit: 1,
-        amountLimit: 0,
-        availType: scope.service ? 3 : 1,
-        scope,
-        userStatus: false,
-        verifyStatus: VerifyStatus.VERIFY_PASSED,
-        rejectDescribe: '',
-        createTime: new Date(Math.min(Date.now(), +new Date(validStartDate)) - discount * 36e5),
-        ...more,
-      }
-      shelf.records.push(coupon)
-      return coupon
-    })
-  }
-
-  const platform = found(
-    people.members.find(member => member.roles.includes('admin')),
-    '管理员',
-  )
-  const [goods, services]: CouponScope[] = [{ product: 'All' }, { service: 'All' }]
-  series(platform, '今日福利', goods, [-1, 30])
-  series(platform, '到家服务', services, [-1, 30])
-  series(platform, '周末安心修', services, [-1, 30])
-  series(platform, '已抢光', goods, [-3, 20], { amountLimit: 1 }).forEach(coupon => grant(coupon, platform.id))
-  const wallet = [
-    ...series(platform, '会员日', goods, [-2, 25]),
-    ...series(platform, '家政节', services, [-2, 25]),
-    ...series(platform, '限时购', services, [-8, 2]),
-    ...['春季', '夏季', '秋季'].flatMap((name, index) => series(platform, name, goods, [-99, -9 - index])),
-  ]
-  const used = ['新人礼', '开学季', '国庆'].flatMap(name => series(platform, name, goods, [-60, -20]))
-  for (const member of people.members.filter(member => member.passwordHash)) {
-    wallet.forEach(coupon => grant(coupon, member.id))
-    used.forEach(coupon => grant(coupon, member.id, true))
-  }
-  for (const owner of people.members.filter(({ roles }) => roles.includes('business'))) {
-    const ofShop = { role: 'business', amountLimit: 500 } as const
-    series(owner, '店铺', goods, [-5, 40], ofShop)
-    if (!owner.passwordHash) continue
-    series(owner, '往期', goods, [-90, -30], ofShop)
-    series(owner, '停用', goods, [-5, 40], { ...ofShop, userStatus: true })
-    series(owner, '新品', goods, [1, 40], { ...ofShop, verifyStatus: VerifyStatus.VERIFY_PENDING })
-  }
-
-  // Promoters give up some of their commission: 0.5 is 5 % of it.
-  const discounts = { role: 'seller', type: CouponType.COUPON_FIXED, sales: 0 } as const
-  for (const promoter of people.members.filter(member => member.passwordHash && member.roles.includes('seller')))
-    for (const days of [
-      [-9, 60],
-      [-50, -20],
-      [-90, -51],
-    ] as [number, number][])
-      // prettier-ignore
-      series(promoter, '让利', goods, days).forEach((coupon, step) =>
-        Object.assign(coupon, discounts, { name: `让利${(step + 1) / 2}折`, discount: (step + 1) / 2 }),
-      )
 
   return {
     issued: shelf.records,

@@ -20,33 +20,14 @@ export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman
   addresses: UserAddress[]
 }
 
-/** The sample accounts, all with the password below. The README lists them. */
-export const samplePassword = 'abc123'
-const sampleAccounts: [phone: string, nickname: string, ...roles: RoleName[]][] = [
-  ['13800000001', '林晓雨'],
-  ['13800000002', '周子涵', 'vip'],
-  ['13800000003', '陈家好物', 'seller'],
-  ['13800000004', '王师傅', 'workman'],
-  ['13800000005', '设计师阿宁', 'designer'],
-  ['13800000006', '湘味坊品牌', 'business'],
-  ['13800000007', '巷口小馆', 'merchant'],
-  ['13800000008', '芙蓉区管理员', 'regionAdmin'],
-  ['13800000009', '平台管理员', 'admin'],
-  ['13800000010', '运营小组', 'marketAdmin'],
-  ['13800000011', '赵全能 & 家人', 'vip', 'seller', 'workman', 'business', 'merchant'],
-]
-const surnames = [...'李王张刘陈杨黄赵周吴徐孙朱马胡郭林何高梁']
-const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', '明', '静', '小军', '丽华', '思远', '佳怡']
-
 const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
 
 export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   const members: Member[] = []
   /** Who has closed the account; what others share with them keeps a name. */
   const former: Member[] = []
-  const sampleHash = hash(samplePassword)
 
-  function addMember(phone: string, nickname: string, roles: RoleName[] = [], passwordHash = ''): Member {
+  function addMember(phone: string, nickname: string, roles: RoleName[] = []): Member {
     const id = ids.next()
     const member: Member = {
       id,
@@ -61,7 +42,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       roles: ['member', ...roles],
       roleIds: Object.fromEntries(roles.map(role => [`${role}Id`, ids.next()])),
       views: (id * 7919) % 3000,
-      passwordHash,
+      passwordHash: '',
       outside: {},
       createTime: new Date(Date.now() - (members.length + 3) * 86400000),
       addresses: [],
@@ -91,22 +72,6 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     if (old) Object.assign(old, address)
     else member.addresses.push(address)
     return address
-  }
-
-  for (const [phone, nickname, ...roles] of sampleAccounts) {
-    const member = addMember(phone, nickname, roles, sampleHash)
-    for (const [region, street, door] of [
-      ['430102', 1, '八一路228号芙蓉苑3栋502'],
-      ['430104', 2, '麓山南路18号'],
-    ] as const) {
-      const town = regions.towns(region)[street]
-      const detailAddress = regions.path(region).replaceAll(',', '') + town.name + door
-      saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
-    }
-  }
-  for (let index = 0; index < 60; index++) {
-    const name = surnames[index % surnames.length] + givenNames[(index * 5) % givenNames.length]
-    addMember(`139${String(10000000 + index * 7919).slice(0, 8)}`, name, index % 4 === 0 ? ['workman'] : [])
   }
 
   /** Ends with the member's password: a changed one ends all former logins. */

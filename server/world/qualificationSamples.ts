@@ -73,13 +73,12 @@ function identityNumber(number: number) {
   return digits + '10X98765432'[sum % 11]
 }
 
-type Shelves = Pick<
-  Qualifications,
-  'registrations' | 'identities' | 'accounts' | 'companies' | 'brands' | 'promises' | 'brandPool'
->
-
-export function fillQualifications(shelves: Shelves, ids: Ids, people: People, warehouses: Warehouse[]) {
-  const { registrations, identities, accounts, companies, brands, promises, brandPool } = shelves
+export function fillQualifications(
+  ids: Ids,
+  people: People,
+  warehouses: Warehouse[],
+  { registrations, identities, accounts, companies, brands, promises, brandPool }: Qualifications,
+) {
   const random = seeded(23)
 
   /** Lays a record on its shelf, the newest first, and audits it unless it waits. */

@@ -17,9 +17,7 @@ import type { Ids } from '../ids'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
-import { fillQualifications } from './qualificationSamples'
 import { isForPlatform, roleNames, typeOfRole } from './roles'
-import type { Warehouse } from './warehouses'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -49,13 +47,7 @@ const values = (rows: Record<string, string | undefined>): KeyValue[] =>
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications(
-  ids: Ids,
-  people: People,
-  desks: AuditDesks,
-  notices: Notices,
-  warehouses: Warehouse[],
-) {
+export function createQualifications(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
   const registrations = createShelf<RegistrationData>(ids, desks, notices, {
     type: 'ROLE_REGISTER',
     name: '入驻申请',
@@ -147,11 +139,14 @@ export function createQualifications(
 
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
-  const shelves = { registrations, identities, accounts, companies, brands, promises }
-  fillQualifications({ ...shelves, brandPool }, ids, people, warehouses)
 
   return {
-    ...shelves,
+    registrations,
+    identities,
+    accounts,
+    companies,
+    brands,
+    promises,
     experiences,
     brandPool,
     /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */

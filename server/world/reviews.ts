@@ -2,9 +2,8 @@
 import type { Comment } from '../../src/types/comment'
 import { now } from '../clock'
 import { timeText } from '../format'
-import { seeded } from '../random'
 import type { Ids } from '../ids'
-import type { Goods, GoodsShelf } from './goods'
+import type { Goods } from './goods'
 import type { People } from './people'
 
 export interface Review {
@@ -25,45 +24,9 @@ export interface Review {
   createTime: Date
 }
 
-export const reviewTags = ['质量很好', '物流很快', '包装仔细', '性价比高', '与描述一致', '服务周到', '会回购']
-const texts: [score: number, content: string][] = [
-  [5, '收到了，比想象中还要好，家里人都很喜欢。'],
-  [5, '第二次买了，品质一直很稳定，会继续支持。'],
-  [5, '包装很仔细，送货师傅也很客气，好评！'],
-  [4, '东西不错，就是物流比预计慢了半天。'],
-  [5, '朋友推荐的，果然没有失望。'],
-  [4, '总体满意，价格也合适。'],
-  [2, '和图片有点差距，联系客服后给了补偿。'],
-  [5, '下单第二天就到了，质量很好。'],
-  [3, '一般般，对得起这个价格。'],
-]
-const replies = ['感谢您的支持，欢迎再次光临小店~', '抱歉给您带来不便，我们会继续改进。', '']
-
-export function createReviews(ids: Ids, people: People, goods: GoodsShelf) {
-  const random = seeded(37)
+export function createReviews(ids: Ids, people: People) {
   const byGoods = new Map<number, Review[]>()
   const of = (goodsId: number) => byGoods.get(goodsId) ?? byGoods.set(goodsId, []).get(goodsId)!
-  const buyers = people.members.slice(11)
-
-  for (const [place, { id, pic, skus }] of goods.sorted(goods.records, 'SALE').entries()) {
-    const count = place < 15 ? random.between(23, 32) : random.between(0, 6)
-    for (let number = 0; number < count; number++) {
-      const [score, content] = random.pick(texts)
-      of(id).push({
-        id: ids.next(),
-        goodsId: id,
-        memberId: random.pick(buyers).id,
-        score,
-        content,
-        pics: number % 4 ? [] : [pic],
-        tags: score > 3 ? [reviewTags[number % 7], reviewTags[(number + place) % 7]] : [],
-        anonymous: number % 5 === 4,
-        attr: JSON.stringify(random.pick(skus).data),
-        reply: score < 3 ? replies[1] : random.pick(replies),
-        createTime: new Date(Date.now() - (number * 31 + place) * 3600_000),
-      })
-    }
-  }
 
   return {
     /** Newest first. */

@@ -2,7 +2,6 @@
 import type { SearchEntry } from '../../src/types/goods'
 import { without } from '../refused'
 import type { Ids } from '../ids'
-import type { People } from './people'
 
 type Area = 'mall' | 'service'
 interface Search extends SearchEntry {
@@ -10,19 +9,10 @@ interface Search extends SearchEntry {
   area: Area
 }
 
-const popular: Record<Area, string[]> = {
-  mall: '草莓 大米 腊肉 茶叶 牛奶 羽绒服 手机 鲜花 纸巾 橙子'.split(' '),
-  service: '空调清洗 日常保洁 开锁换锁 管道疏通 搬家 体检 婚纱照 月嫂 洗车 剪发'.split(' '),
-}
-
-/** What the sample accounts have searched for already. */
-const samples: Record<Area, string[]> = {
-  mall: '茶叶 草莓 羽绒服 湘西烟熏腊肉'.split(' '),
-  service: popular.service.slice(0, 2),
-}
-
-export function createSearches(ids: Ids, people: People) {
+export function createSearches(ids: Ids) {
   let searches: Search[] = []
+  /** The most popular first. */
+  const popular: Record<Area, string[]> = { mall: [], service: [] }
   const entry = ({ id, keywords, type, ext1 }: Search): SearchEntry => ({ id, keywords, type, ext1 })
   function note(
     memberId: number | undefined,
@@ -37,10 +27,9 @@ export function createSearches(ids: Ids, people: People) {
     )
     searches.unshift({ id: ids.next(), memberId, area, keywords, type, ...(shopId && { ext1: String(shopId) }) })
   }
-  for (const { id } of people.members.slice(0, 11))
-    for (const area of ['mall', 'service'] as const) samples[area].forEach(keywords => note(id, area, keywords))
 
   return {
+    popular,
     note,
     of: (memberId: number, area: Area) =>
       searches

@@ -1,16 +1,12 @@
 /** Which goods members have looked at. */
-import type { Goods, GoodsShelf } from './goods'
-import type { People } from './people'
+import type { Goods } from './goods'
 
 const kept = 100
 
-export function createVisits(people: People, goods: GoodsShelf) {
+export function createVisits() {
   const visits = new Map<number, Goods[]>()
   const of = (memberId: number) => visits.get(memberId) ?? []
-  const forSale = goods.forSale()
-  people.members.slice(0, 11).forEach((member, number) => {
-    visits.set(member.id, forSale.slice(number * 5, number * 5 + 24))
-  })
+
   return {
     /** Latest first, each once. */
     of,
@@ -19,3 +15,4 @@ export function createVisits(people: People, goods: GoodsShelf) {
     },
   }
 }
+export type Visits = ReturnType<typeof createVisits>
