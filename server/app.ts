@@ -7,7 +7,8 @@ import { compress } from 'hono/compress'
 import { readBody } from './body'
 import { Call, type Routes } from './kit'
 import { Refused, expired } from './refused'
-import { createWorld, type World, type WorldOptions } from './world'
+import { createSampleWorld } from './samples'
+import type { World, WorldOptions } from './world'
 import { routes } from './routes'
 
 interface LoggedRequest {
@@ -38,7 +39,7 @@ export interface PlatformServer {
 const parameters = /:(\w+)/g
 
 export function createServer(options: WorldOptions = {}): PlatformServer {
-  const world = createWorld(options)
+  const world = createSampleWorld(options)
   const log: LoggedRequest[] = []
   const faults = new Map<string, Fault>()
   const app = new Hono<{ Variables: { body: unknown } }>()

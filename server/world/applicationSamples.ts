@@ -6,6 +6,7 @@ import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import type { Applications } from './applications'
 import type { Contracts } from './contracts'
+import { signContracts } from './contractSamples'
 import type { GoodsShelf } from './goods'
 import type { Member, People } from './people'
 import { samplePassword } from './peopleSamples'
@@ -101,7 +102,7 @@ export function fillApplications(
         openTime: new Date(),
       })
     }
-    contracts.signSample(member, role, picture('articles', 0))
+    signContracts(contracts, member, role)
   }
 
   const holders = people.members.filter(({ passwordHash }) => passwordHash)

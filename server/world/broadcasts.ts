@@ -5,8 +5,7 @@ import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { auditOn, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
-import type { Member, People } from './people'
-import { picture } from './pictures'
+import type { Member } from './people'
 import { isAdministrator } from './roles'
 
 interface Owned {
@@ -27,41 +26,9 @@ function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (reco
   return record
 }
 
-export function createBroadcasts(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
-  const administrator = people.byPhone('13800000009')!
-  const adverts = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'
-    .split(' ')
-    .flatMap((name, index) =>
-      [1, 2, 3].map((round): StoredAdvert => ({
-        adId: ids.next(),
-        member: administrator,
-        name: `${name}${round}`,
-        pic: picture('banners', index),
-        url: '',
-        status: round === 3 ? 0 : 1,
-      })),
-    )
-  const streamers = people.members.filter(member => member.roles.some(role => role === 'seller' || role === 'business'))
-  const lives = Array.from({ length: 48 }, (_, index): StoredLive => {
-    const member = index % 2 ? streamers[index % streamers.length] : streamers[0]
-    const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
-    return {
-      id: ids.next(),
-      member,
-      memberId: member.id,
-      createTime: new Date(Date.now() - (index * 5 + 3) * 36e5),
-      platformId: livePlatforms[index % livePlatforms.length].value,
-      subjectIds: liveSubjects[index % 5 ? 0 : index % liveSubjects.length].value,
-      name: `${member.nickname.slice(0, 6)}直播${index + 1}`,
-      pic: member.icon,
-      profile: `https://live.example.com/u/${index + 1}`,
-      description: '每晚八点开播，产地好货看得见。',
-      verifyStatus,
-      rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '分享链接无法打开' : '',
-      online: verifyStatus === VerifyStatus.VERIFY_PASSED && index % 3 === 0,
-      url: index % 3 === 0 ? `https://live.example.com/room/${index + 1}` : '',
-    }
-  })
+export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices) {
+  const adverts: StoredAdvert[] = []
+  const lives: StoredLive[] = []
   auditOn(desks, notices, lives, {
     type: 'MEMBER_LIVE',
     name: '直播账号',
@@ -120,3 +87,4 @@ export function createBroadcasts(ids: Ids, people: People, desks: AuditDesks, no
     removeLive: (member: Member, id: number) => void lives.splice(lives.indexOf(live(member, id)), 1),
   }
 }
+export type Broadcasts = ReturnType<typeof createBroadcasts>

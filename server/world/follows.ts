@@ -1,6 +1,5 @@
 /** Who follows whom. */
-import type { People } from './people'
-import { idInRole, mainRole } from './roles'
+import { now } from '../clock'
 
 interface Follow {
   followerId: number
@@ -10,22 +9,10 @@ interface Follow {
   time: Date
 }
 
-export function createFollows(people: People) {
+export function createFollows() {
   let follows: Follow[] = []
   const isFollowing = (followerId: number | undefined, memberId: number) =>
     follows.some(follow => follow.followerId === followerId && follow.memberId === memberId)
-
-  // Each sample account follows more people than two pages hold, and half of them follow back.
-  const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
-  accounts.forEach((account, index) =>
-    others.slice(0, 46).forEach((other, place) => {
-      const time = new Date(Date.now() - (place * 7 + index) * 3600_000)
-      if (place % 2 === 0 || place % 5 === 0)
-        follows.push({ followerId: account.id, memberId: other.id, followedId: idInRole(other, mainRole(other)), time })
-      if (place % 2 === 1 || place % 4 === 0)
-        follows.push({ followerId: other.id, memberId: account.id, followedId: account.id, time })
-    }),
-  )
 
   return {
     isFollowing,
@@ -33,7 +20,7 @@ export function createFollows(people: People) {
     followedBy: (memberId: number) => follows.filter(follow => follow.followerId === memberId),
     followersOf: (memberId: number) => follows.filter(follow => follow.memberId === memberId),
     follow(followerId: number, memberId: number, followedId: number) {
-      if (!isFollowing(followerId, memberId)) follows.unshift({ followerId, memberId, followedId, time: new Date() })
+      if (!isFollowing(followerId, memberId)) follows.unshift({ followerId, memberId, followedId, time: now() })
     },
     unfollow(followerId: number, memberId: number) {
       follows = follows.filter(follow => follow.followerId !== followerId || follow.memberId !== memberId)

@@ -7,12 +7,11 @@ import {
 } from '../../src/types/invoices'
 import { GoodsOrderEvent } from '../../src/types/messages'
 import { MallOrderStatus } from '../../src/types/orders'
-import { at, now } from '../clock'
+import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { happened, type Order, type Orders } from './orders'
-import type { Member, People } from './people'
-import { pictureNamed } from './pictures'
+import type { Member } from './people'
 
 export interface Application {
   id: number
@@ -26,7 +25,7 @@ export interface Application {
   content: string
 }
 
-export function createInvoices(ids: Ids, people: People, orders: Orders) {
+export function createInvoices(ids: Ids, orders: Orders) {
   const headers = new Map<number, InvoiceHeader[]>()
   const applications: Application[] = []
 
@@ -78,25 +77,6 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
     if (!content) throw new Refused('请上传发票')
     Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now() })
     happened(application.order, GoodsOrderEvent.GOODS_EVENT_INVOICE_SUBMITTED)
-  }
-
-  for (const member of people.members.filter(({ passwordHash }) => passwordHash)) {
-    const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }
-    save(member, { ...contact, organization: 0, billType: 2, billHeader: member.nickname, billInfo: '' })
-    const company = { billHeader: '长沙晓雨文化传播有限公司', billInfo: '91430102MA4L0X0X2Y' }
-    save(member, { ...contact, organization: 1, billType: 1, ...company })
-    const done = orders.all.filter(
-      ({ memberId, status }) => memberId === member.id && status === MallOrderStatus.ORDER_DONE,
-    )
-    for (const [index, order] of done.reverse().entries()) {
-      // The latest order is left for the user to apply.
-      if (index === done.length - 1) break
-      const form = { orderId: order.id, orderSn: order.sn, billId: of(member)[index % 2].billId }
-      at(order.events.at(-1)!.time, () => {
-        const application = apply(member, form)
-        if (index % 3) issue(application, pictureNamed('papers/invoice'))
-      })
-    }
   }
 
   return {

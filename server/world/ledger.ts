@@ -6,7 +6,6 @@ import type { BillType } from '../../src/types/bills'
 import type { KeyValue } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
-import { found } from '../refused'
 import type { Member, People } from './people'
 import { idInRole } from './roles'
 
@@ -68,10 +67,7 @@ export function groupsOf(bookings: Booking[], key: (booking: Booking) => number 
 export function createLedger(people: People) {
   /** Newest first. */
   const bookings: Booking[] = []
-  const platform = found(
-    people.members.find(({ roles }) => roles.includes('admin')),
-    '管理员',
-  )
+  const platform = () => people.members.find(({ roles }) => roles.includes('admin'))
 
   function add(sale: Sale, member: Member | undefined, role: RoleName, amount: number) {
     if (member && amount > 0)
@@ -99,7 +95,7 @@ export function createLedger(people: People) {
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
       const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
-      add(sale, platform, 'admin', ofPlatform)
+      add(sale, platform(), 'admin', ofPlatform)
       add(sale, promoter, 'seller', ofPromoter)
       add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
     },

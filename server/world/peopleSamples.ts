@@ -1,7 +1,11 @@
-/** The sample accounts and their neighbours. */
+/** The sample accounts and their neighbours, and who of them follows whom, and when each was here last. */
 import type { RoleName } from '../../src/types/user'
+import { at } from '../clock'
+import type { Follows } from './follows'
+import type { Logins } from './logins'
 import type { People } from './people'
 import type { Regions } from './regions'
+import { idInRole, mainRole } from './roles'
 
 /** The sample accounts, all with the password below. The README lists them. */
 export const samplePassword = 'abc123'
@@ -38,4 +42,20 @@ export function fillPeople(people: People, regions: Regions) {
     const name = surnames[index % surnames.length] + givenNames[(index * 5) % givenNames.length]
     people.addMember(`139${String(10000000 + index * 7919).slice(0, 8)}`, name, index % 4 === 0 ? ['workman'] : [])
   }
+}
+
+/** Each sample account follows more people than two pages hold, and half of them follow back. */
+export function fillFollows(people: People, follows: Follows) {
+  const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11, 57)]
+  for (const [index, { id }] of [...accounts.entries()].reverse())
+    for (const [place, other] of [...others.entries()].reverse())
+      at(Date.now() - (place * 7 + index) * 3600_000, () => {
+        if (place % 2 === 0 || place % 5 === 0) follows.follow(id, other.id, idInRole(other, mainRole(other)))
+        if (place % 2 === 1 || place % 4 === 0) follows.follow(other.id, id, id)
+      })
+}
+
+export function fillLogins(people: People, logins: Logins) {
+  for (const [index, member] of [...people.members.entries()].reverse())
+    at(Date.now() - index * 47 * 60_000, () => logins.note(member))
 }

@@ -1,0 +1,44 @@
+/** The sample adverts, and the accounts from which sellers stream. */
+import { VerifyStatus } from '../../src/types/options'
+import type { Ids } from '../ids'
+import { livePlatforms, liveSubjects, type Broadcasts } from './broadcasts'
+import type { People } from './people'
+import { picture } from './pictures'
+
+const advertNames = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'.split(' ')
+
+export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts) {
+  const administrator = people.byPhone('13800000009')!
+  for (const [index, name] of advertNames.entries())
+    for (const round of [1, 2, 3])
+      broadcasts.adverts.push({
+        adId: ids.next(),
+        member: administrator,
+        name: `${name}${round}`,
+        pic: picture('banners', index),
+        url: '',
+        status: round === 3 ? 0 : 1,
+      })
+
+  const streamers = people.members.filter(member => member.roles.some(role => role === 'seller' || role === 'business'))
+  for (let index = 0; index < 48; index++) {
+    const member = index % 2 ? streamers[index % streamers.length] : streamers[0]
+    const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
+    broadcasts.lives.push({
+      id: ids.next(),
+      member,
+      memberId: member.id,
+      createTime: new Date(Date.now() - (index * 5 + 3) * 36e5),
+      platformId: livePlatforms[index % livePlatforms.length].value,
+      subjectIds: liveSubjects[index % 5 ? 0 : index % liveSubjects.length].value,
+      name: `${member.nickname.slice(0, 6)}直播${index + 1}`,
+      pic: member.icon,
+      profile: `https://live.example.com/u/${index + 1}`,
+      description: '每晚八点开播，产地好货看得见。',
+      verifyStatus,
+      rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '分享链接无法打开' : '',
+      online: verifyStatus === VerifyStatus.VERIFY_PASSED && index % 3 === 0,
+      url: index % 3 === 0 ? `https://live.example.com/room/${index + 1}` : '',
+    })
+  }
+}
