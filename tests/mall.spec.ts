@@ -77,16 +77,54 @@ test('pavilions turn by fours, and those to come say so', async ({ open, platfor
   await expect(top(page).getByRole('button', { name: mall.libraries[8].name })).toBeInViewport()
 })
 
+/** Whether each list of the home lies on the phone with all its pictures. */
+const keptPictures = (page: Page) =>
+  page.evaluate(() => {
+    const lists: Record<string, string[]> = JSON.parse(localStorage.savedPictures ?? '{}')
+    return ['classifyList', 'localList', 'newProducts', 'hotProducts', 'products', 'shopList'].every(list =>
+      lists[list]?.every(url => localStorage[`savedPictures ${url}`]),
+    )
+  })
+
+test('a phone saves each picture once, shows it from the next start on, and deletes it with its last row', async ({
+  open,
+  page,
+  platform,
+}) => {
+  const files = new Set<string>()
+  const phone = await onAndroid(page, {
+    'App.getInfo': () => ({ version: '9.0.0', build: '900' }),
+    'Filesystem.writeFile': ({ path }) => files.add(path.split('/')[1]) && { uri: `/kept/${path}` },
+    'Filesystem.readdir': () => ({ files: [...files].map(name => ({ name })) }),
+    'Filesystem.deleteFile': ({ path }) => void files.delete(path.split('/')[1]),
+  })
+  const picture = await (await page.request.get('/static/logo.png')).body()
+  await page.route('/kept/**', route => route.fulfill({ body: picture, contentType: 'image/png' }))
+  await open(home, member)
+  await expect.poll(() => keptPictures(page), { timeout: 20_000 }).toBe(true)
+  const saved = phone.asked('Filesystem.writeFile').length
+  expect(files.size).toBe(saved)
+
+  // One of the goods has a new picture; all others stand as they are.
+  const name = await cards(page).first().textContent()
+  platform.world.goods.records.find(one => one.name === name)!.pic = '/static/logo.png'
+  await page.addInitScript(() => {
+    const changes: string[] = ((window as any).changes = [])
+    new MutationObserver(records =>
+      records.forEach(({ target, oldValue }) => changes.push(`${oldValue} ${(target as HTMLImageElement).src}`)),
+    ).observe(document, { subtree: true, attributeFilter: ['src'], attributeOldValue: true })
+  })
+  await page.reload()
+  await expect(top(page).locator('.goods-card .pic').first()).toHaveAttribute('src', /logo/)
+  await expect.poll(() => phone.asked('Filesystem.deleteFile'), { timeout: 20_000 }).toHaveLength(1)
+  expect(phone.asked('Filesystem.writeFile')).toHaveLength(saved + 1)
+  expect(await page.evaluate(() => (window as any).changes)).toEqual([expect.stringMatching(/^\/kept\/.*logo/)])
+})
+
 test('without a line the home stands as it was, and with it each row stands once', async ({ open, platform }) => {
   const page = await open(home, member)
   await expect(cards(page).nth(5)).toBeVisible()
-  const copies = ['classifyList', 'localList', 'newProducts', 'hotProducts', 'products', 'shopList']
-  const withPictures = () =>
-    page.evaluate(keys => {
-      const isKept = (row: object) => Object.values(row).some(value => String(value).startsWith('data:image'))
-      return keys.filter(key => JSON.parse(localStorage[key] ?? '[{}]').every(isKept))
-    }, copies)
-  await expect.poll(withPictures, { timeout: 20_000 }).toEqual(copies)
+  await expect.poll(() => keptPictures(page), { timeout: 20_000 }).toBe(true)
 
   // A later page that fails leaves alone what is there.
   const before = await cards(page).count()
@@ -125,7 +163,7 @@ test('a login on the home loads it once more, now with what members get', async 
   await expect(cards(page).first()).toBeVisible()
   await expect(top(page).getByText('热卖榜单')).toHaveCount(0)
 
-  platform.faults.set('/mall/user/statistic', { expire: true, times: 1 })
+  platform.faults.set('/mall/categories', { expire: true, times: 1 })
   await page.reload()
   await page.getByPlaceholder('请输入手机号码').fill(member)
   await page.getByPlaceholder('请输入密码').fill('abc123')

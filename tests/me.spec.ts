@@ -77,11 +77,10 @@ test('earnings are shown when the user wants to see them, and as new as he wants
   await expect(page).toHaveURL(/billStatistics\?allMount=\d/)
 })
 
-test('without a line the own face is the copy on the phone', async ({ open, page }) => {
-  await page.addInitScript(() => {
-    Object.defineProperty(navigator, 'onLine', { value: false })
-    localStorage.setItem('userInfoIcon', JSON.stringify([{ icon: '/static/logo.png' }]))
-  })
+test('without a line the own face is the copy on the phone', async ({ open, page, platform }) => {
+  const { icon } = platform.world.people.byPhone(allRounder)!
+  await page.addInitScript(key => (localStorage[key] = '/static/logo.png'), `savedPictures ${icon}`)
+  await page.route(`**${icon}`, route => route.abort())
   await open('/pages/me/me', allRounder)
   await expect(top(page).getByRole('button', { name: '头像' }).locator('img')).toHaveAttribute(
     'src',

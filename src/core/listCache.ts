@@ -1,7 +1,8 @@
 /** Copies of lists, pictures included, for when the line is down. */
-import { removePictures, savePicture } from '../platform/files'
 import { storage } from '../platform/storage'
 import { parseJson } from '../utils/json'
+import { sessionToken } from './request'
+import { keepPictures } from './savedPictures'
 
 type Row = object
 const field = (row: Row, key?: string) => (key ? String((row as Record<string, unknown>)[key] ?? '') : '')
@@ -12,27 +13,12 @@ export const storedList = <T extends Row>(key: string) => parseJson<T[]>(storage
 
 /**
  * Keeps a list under a key. With the download flag each row's picture comes along: that of `altKey` where the row
- * has one, else that of `urlKey`. A picture that can't be fetched keeps its remote address.
+ * has one, else that of `urlKey`. The rows go on naming it by its address on the server.
  */
 export async function uniSetStorage<T extends Row>(key: string, list: T[], urlKey = '', download = true, altKey = '') {
-  const copy = list.map(row => ({ ...row }))
-  const store = () => storage.set(key, JSON.stringify(copy))
-  store()
-  if (!download) return
-  await Promise.all(
-    copy.map(async row => {
-      const from = field(row, altKey) ? altKey : urlKey
-      const saved = field(row, from) && (await savePicture(field(row, from)).catch(() => ''))
-      if (!saved) return
-      Object.assign(row, { [from]: saved })
-      store()
-    }),
-  )
+  storage.set(key, JSON.stringify(list))
+  if (download) await keepPictures(key, list.map(row => field(row, altKey) || field(row, urlKey)).filter(Boolean))
 }
-
-/** Deletes the saved pictures of a list that is about to be replaced. */
-export const uniRemoveSavedFile = (list: Row[], urlKey: string, altKey = '') =>
-  removePictures(list.flatMap(row => [field(row, altKey), field(row, urlKey)]).filter(Boolean))
 
 /** Where the copy of a list lies, and which field of its rows names the picture; the second one where a row has it. */
 export interface ListCopy {
@@ -47,10 +33,11 @@ let lastCopy: Promise<unknown> = Promise.resolve()
  * belongs to what the screen still loads.
  */
 export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
+  const owner = sessionToken()
   const later = new Promise(resolve => setTimeout(resolve, 2000))
   lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {
-    await uniRemoveSavedFile(storedList(key), picture, altPicture)
-    await uniSetStorage(key, list, picture, true, altPicture)
+    // It belongs to who was here when it came.
+    if (sessionToken() === owner) await uniSetStorage(key, list, picture, true, altPicture)
   })
 }
 

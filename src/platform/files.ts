@@ -49,13 +49,15 @@ export function download(file: File) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-/** Deletes the saved files among these addresses; others are left alone. */
-export async function removePictures(addresses: string[]) {
-  const names = addresses.flatMap(address => address.match(new RegExp(`/${folder}/([\\w-]+)$`))?.[1] ?? [])
-  if (!isPhone || !names.length) return
+/** Deletes all saved pictures but those at these addresses. */
+export async function removePictures(except: string[]) {
+  if (!isPhone) return
   const { Filesystem, Directory } = await filesystem()
-  const remove = (name: string) => Filesystem.deleteFile({ path: `${folder}/${name}`, directory: Directory.Data })
-  await Promise.allSettled(names.map(remove))
+  const directory = Directory.Data
+  // Before the first picture there is no folder.
+  const { files } = await Filesystem.readdir({ path: folder, directory }).catch(() => ({ files: [] }))
+  const old = files.filter(({ name }) => !except.some(address => address.endsWith(name)))
+  await Promise.allSettled(old.map(({ name }) => Filesystem.deleteFile({ path: `${folder}/${name}`, directory })))
 }
 
 const asDataUrl = (blob: Blob) =>
