@@ -89,7 +89,10 @@ test('what did not arrive waits to be sent again, and what did is not sent twice
   expect(sent()).toBe(2)
 })
 
-test('older messages come above, and the place is kept', async ({ open }) => {
+test('older messages come above, the place is kept, and the talk opens again with the newest', async ({
+  open,
+  platform,
+}) => {
   const page = await open('/pages/message/message', shopper)
   await top(page).getByText('湘味坊品牌').click()
   const rows = top(page).locator('.chat-row')
@@ -99,6 +102,17 @@ test('older messages come above, and the place is kept', async ({ open }) => {
   await oldest.scrollIntoViewIfNeeded()
   await expect.poll(() => rows.count()).toBeGreaterThan(before)
   await expect(oldest).toBeInViewport()
+
+  await expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    expect(await rows.count()).toBeGreaterThan(20)
+  }).toPass()
+  const newest = await rows.first().innerText()
+  await page.goBack()
+  platform.faults.set('/mall/user/message/detail', { delay: 20_000 })
+  await top(page).getByText('湘味坊品牌').click()
+  await expect(rows.first()).toHaveText(newest, { useInnerText: true })
+  await expect(rows).toHaveCount(20)
 })
 
 test('a notice of the platform leads to where it is handled, and counts fall once it was read', async ({ open }) => {

@@ -4,7 +4,7 @@ import type { ChatRow } from '../../../types/messages'
 import type { Outgoing } from './outbox'
 
 const unknown = () => ({
-  /** The messages that were seen last. */
+  /** The newest messages that were seen. */
   rows: [] as ChatRow[],
   /** What is written and has not been sent. */
   text: ref(''),
