@@ -1,9 +1,10 @@
 /**
- * `npm run photos -- me/address mall/cart`: photographs the pages whose path holds one of the words, or all,
- * into contact sheets outside the project, and tells what is wrong with them.
+ * `npm run photos -- me/address orders`: photographs the pages whose path holds one of the words, or that belong to
+ * an area of that name, or all, into contact sheets outside the project, and tells what is wrong with them.
  */
 import { Buffer } from 'node:buffer'
 import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
@@ -12,11 +13,14 @@ import { build, findChromium } from './setup.mjs'
 
 const [width, height, gap, caption] = [390, 844, 20, 30]
 const [columns, rows] = [4, 2]
-const folder = join(tmpdir(), `photos-${basename(process.cwd())}`)
+/** Emptied each time, hence of this copy of the project alone. */
+const copy = createHash('sha1').update(process.cwd()).digest('hex').slice(0, 6)
+const folder = join(tmpdir(), `photos-${basename(process.cwd())}-${copy}`)
 const single = join(folder, 'pages')
 
 rmSync(folder, { recursive: true, force: true })
 mkdirSync(single, { recursive: true })
+console.log(`照片在 ${folder}`)
 build()
 const env = { ...process.env, CHROMIUM: findChromium(), PHOTOS: single, PAGES: process.argv.slice(2).join(' ') }
 const { status } = spawnSync('npx', ['playwright', 'test', 'tests/tour.spec.ts'], { stdio: 'inherit', env })

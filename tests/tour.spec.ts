@@ -6,7 +6,9 @@ import { expect, test, top } from './app'
 import { tour } from './tour'
 
 const { PHOTOS: photos = '', PAGES: wanted = '' } = process.env
-const stops = tour.filter(([path]) => !wanted || wanted.split(' ').some(part => path.includes(part)))
+const isWanted = (area: string, path: string) =>
+  !wanted || wanted.split(' ').some(part => part === area || path.includes(part))
+const stops = Object.entries(tour).flatMap(([area, pages]) => pages.filter(([path]) => isWanted(area, path)))
 const place = { latitude: 28.1941, longitude: 112.9826 }
 /** As the phone has kept it since the app last looked where it is. */
 const region = { ...place, province: '湖南省', city: '长沙市', district: '芙蓉区', region: '430102' }
@@ -14,6 +16,8 @@ test.use({ permissions: ['geolocation'], geolocation: place })
 
 /** Each test has a browser and a world to itself, so it opens several pages of one user. */
 const pagesInTest = 12
+/** How long a page may take to open, and again to come to rest; only one that never does needs it. */
+const patience = 30_000
 
 /** Notes what goes wrong on any page opened in the tab, and knows when nothing is on its way any more. */
 function watch(page: Page) {
@@ -45,7 +49,7 @@ function watch(page: Page) {
   /** Whether the page came to rest in time. */
   const settled = () =>
     expect
-      .poll(isSettled, { intervals: [50], timeout: 15_000 })
+      .poll(isSettled, { intervals: [50], timeout: patience })
       .toBe(true)
       .then(
         () => true,
@@ -97,19 +101,22 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
   const own = stops.filter(([, by = '']) => by === phone)
   for (let first = 0; first < own.length; first += pagesInTest)
     test(`pages ${first + 1} and on as ${phone || 'a visitor'}`, async ({ open, page, platform, baseURL }) => {
+      const pages = own.slice(first, first + pagesInTest)
+      test.setTimeout((pages.length + 1) * 2 * patience)
       const { faults, settled } = watch(page)
       await page.addInitScript(region => localStorage.setItem('region', region), JSON.stringify(region))
       const found: Record<string, string[]> = {}
-      for (const [path, , query = ''] of own.slice(first, first + pagesInTest)) {
+      for (const [index, [path, , query = '']] of pages.entries()) {
         await page.goto('about:blank')
         faults.splice(0)
         await open(`/${path}?${typeof query === 'string' ? query : query(platform.world, baseURL!)}`, phone)
-        await expect(top(page).locator('.h-layout')).toBeVisible()
+        await expect(top(page).locator('.h-layout')).toBeVisible({ timeout: patience })
         const isStill = await settled()
         const seen = await top(page).evaluate(look)
         if (!isStill) seen.push('still loading')
         if (!page.url().includes(path)) seen.push(`led to ${page.url()}`)
-        const name = [...path.split('/').slice(1), phone].join(' ').trim()
+        const side = own.slice(0, first + index).filter(([other]) => other === path).length
+        const name = [...path.split('/').slice(1), phone, side ? side + 1 : ''].join(' ').trim()
         if (photos) await page.screenshot({ path: `${photos}/${name}.png`, scale: 'css' })
         if (faults.length + seen.length) found[path] = [...faults, ...seen]
       }
@@ -122,6 +129,6 @@ test('every built page is on the tour', () => {
   const built = readdirSync('src', { recursive: true, encoding: 'utf8' })
     .map(file => file.replaceAll('\\', '/').replace(/\.vue$/, ''))
     .filter(isPage)
-  const toured = new Set<string>(tour.map(([path]) => path))
+  const toured = new Set<string>(stops.map(([path]) => path))
   expect(built.filter(path => !toured.has(path))).toEqual([])
 })
