@@ -187,7 +187,9 @@ test('the cart of services has list prices and asks nothing besides', async ({ o
   await more(page, '蛋糕').click()
   await expect(bar(page)).toContainText('￥163.6')
   await expect.poll(() => sent(platform, '/mall/cart/update')).toHaveLength(1)
-  expect(new Set(platform.log.map(({ path }) => path))).toEqual(new Set(['/mall/cart', '/mall/cart/update']))
+  // The user's counters come with every start.
+  const asked = new Set(platform.log.map(({ path }) => path).filter(path => path !== '/mall/user/statistic'))
+  expect(asked).toEqual(new Set(['/mall/cart', '/mall/cart/update']))
   await button(page, '结算').click()
   await expect(page).toHaveURL(/orderConfirm/)
 })
