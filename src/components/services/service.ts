@@ -1,13 +1,23 @@
 import { serviceShopIssaleable } from '../../api/services'
-import type { ServiceBookingQuery } from '../../core/navigation'
+import { useNavigation, type ServiceBookingQuery } from '../../core/navigation'
 import { payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { toast } from '../../platform/prompts'
 import { setLoading } from '../../store/page'
+import { noteService } from '../../store/seenServices'
 import type { ServiceProduct } from '../../types/services'
 
 /** What the first SKU costs; nothing where a service has none. */
 export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?.price
+
+/** Opens the page of a service, which shows at once what is known of it here. */
+export function useOpenService() {
+  const { openService } = useNavigation()
+  return (service: ServiceProduct) => {
+    noteService(service)
+    return openService(service)
+  }
+}
 
 /** Whether a workman takes orders now. Who cannot order is told why. */
 export async function takesOrders(workmanId: number) {
