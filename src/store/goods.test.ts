@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { productStatistic, productUserPrice } from '../api/mall'
 import type { ProductCard, ProductStatistic, UserPrice } from '../types/goods'
 import { cardLabels, cardPrice, decorateProductCards } from './goods'
+import { userPrice } from './prices'
 
 const { Refusal } = vi.hoisted(() => ({ Refusal: class {} }))
 vi.mock('../core/request', () => ({ Refusal }))
@@ -20,15 +21,42 @@ test('figures that come late reach the cards on the screen, and a failure leaves
     if (id === 3) throw new Error('no answer')
     return id === 2 ? (new Refusal() as never) : { COUNT: [{ type: 'PAY_USERS', value: 7 }] }
   })
-  vi.mocked(productUserPrice).mockImplementation(async id => [{ price: id! * 10 - 1 }] as UserPrice[])
-  decorateProductCards(cards, ['statistic', 'price'])
+  vi.mocked(productUserPrice).mockResolvedValue([
+    { productId: 2, price: 19 },
+    { productId: 1, price: 9 },
+  ] as UserPrice[])
+  decorateProductCards(cards.slice(0, 2), ['statistic', 'price'])
+  decorateProductCards(cards.slice(2), ['statistic'])
   await vi.waitFor(() => expect(shown.value).toEqual(['9 7人付款', '19 ', '30 ']))
+  expect(vi.mocked(productUserPrice).mock.calls).toEqual([[undefined, '1,2', undefined, undefined]])
 
   // A refresh shows what is known until something newer is here.
   vi.mocked(productUserPrice).mockReturnValue(new Promise(() => {}))
   rows.value = cards.map(({ productId, price }) => ({ productId, price }) as ProductCard)
   decorateProductCards(rows.value, ['price'])
   expect(shown.value).toEqual(['9 7人付款', '19 ', '30 '])
+})
+
+test('prices wanted together go in one call for each promoter, and what it leaves open is asked alone', async () => {
+  const ask = vi.mocked(productUserPrice)
+  ask.mockReset().mockImplementation(async (id, ids, skuId) => {
+    const rows = (ids?.split(',') ?? [id]).map(Number).filter(one => one !== 4)
+    return rows.map(productId => ({ productId, skuId: skuId ?? 10 * productId, price: skuId ?? 1 })) as UserPrice[]
+  })
+  const wanted = [
+    { productId: 1, skuId: 10 },
+    { productId: 1, skuId: 11 },
+    { productId: 4 },
+    { productId: 5, skuId: 51, sellerId: 8 },
+  ]
+  const prices = await Promise.all(wanted.map(userPrice))
+  expect(prices.map(price => price && price.price)).toEqual([1, 11, null, 51])
+  expect(ask.mock.calls).toEqual([
+    [undefined, '1,4', undefined, undefined],
+    [5, undefined, 51, 8],
+    [1, undefined, 11, undefined],
+    [4, undefined, undefined, undefined],
+  ])
 })
 
 test('a card shows the first label of each group', () => {

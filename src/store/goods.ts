@@ -3,8 +3,9 @@
  * their shop is open. A card shows each as soon as it is here, and is complete without any of them.
  */
 import { reactive } from 'vue'
-import { productStatistic, productUserPrice, shopIssaleable } from '../api/mall'
+import { productStatistic, shopIssaleable } from '../api/mall'
 import type { ListCopy } from '../core/listCache'
+import { payload } from '../core/outcome'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
@@ -12,21 +13,36 @@ import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shops'
 import { parseJson } from '../utils/json'
 import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
+import { userPrice } from './prices'
 import { login, useUserStore } from './user'
+
+/** Cards that show the same take one answer, for as long as it is true enough. */
+function shared<T>(ask: (id: number) => Promise<Reply<T>>, seconds: number) {
+  const known = new Map<number, { until: number; answer: Promise<T | undefined> }>()
+  return (id: number) => {
+    const before = known.get(id)
+    if (before && Date.now() < before.until) return before.answer
+    const answer = payload(ask(id))
+    known.set(id, { until: Date.now() + seconds * 1000, answer })
+    void answer.then(found => found ?? known.delete(id))
+    return answer
+  }
+}
+const statisticOf = shared(productStatistic, 300)
+const saleStateOf = shared(shopIssaleable, 5)
 
 const figures = {
   async statistic(card: ProductCard) {
-    const statistic = await productStatistic(card.productId)
-    if (!(statistic instanceof Refusal)) card.statisticGroup = statistic
+    const statistic = await statisticOf(card.productId)
+    if (statistic) card.statisticGroup = statistic
   },
   async price(card: ProductCard) {
-    const prices = login() && (await productUserPrice(card.productId))
-    if (prices && !(prices instanceof Refusal)) card.discounPrice = prices[0]
+    const price = login() ? await userPrice({ productId: card.productId }) : undefined
+    if (price !== undefined) card.discounPrice = price ?? undefined
   },
   async saleState(card: ProductCard) {
-    const state = login() && (await shopIssaleable(card.shop.shopId))
-    if (state && !(state instanceof Refusal))
-      Object.assign(card, { shopIssaleable: state.isSaleAble, reason: state.reason })
+    const state = login() ? await saleStateOf(card.shop.shopId) : undefined
+    if (state) Object.assign(card, { shopIssaleable: state.isSaleAble, reason: state.reason })
   },
 }
 
@@ -52,18 +68,14 @@ function recall(cards: ProductCard[]) {
   }
 }
 
-/** Asks the wanted figures for the cards of one page, in this order for each, and returns at once. */
+/** Asks the wanted figures for the cards of one page, and returns at once. */
 export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
   recall(cards)
-  cards.forEach(async row => {
+  for (const row of cards) {
     // By the time a figure comes its card is on the screen, and changes to the plain row would not be drawn.
     const card = reactive(row)
-    try {
-      for (const figure of wanted) await figures[figure](card)
-    } catch {
-      // No answer: the user has been told, and the card stays as it is.
-    }
-  })
+    for (const figure of wanted) void figures[figure](card)
+  }
 }
 
 /** A paged list of goods whose figures follow page by page. */

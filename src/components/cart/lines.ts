@@ -1,10 +1,11 @@
 /** What lies in the cart, shop by shop, with what the server tells later: which shops sell, and this user's prices. */
 import { computed, reactive } from 'vue'
 import { cartList } from '../../api/cart'
-import { productUserPrice, shopIssaleable } from '../../api/mall'
+import { shopIssaleable } from '../../api/mall'
 import { adapt, payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { usePagedList } from '../../core/pagedList'
+import { userPrice } from '../../store/prices'
 import type { CartGroup, CartItem } from '../../types/cart'
 import { skuName } from '../mall/purchase/sku'
 
@@ -25,10 +26,8 @@ export interface ShopLines extends CartGroup {
 }
 
 /** What this user pays for a SKU of a line's goods. */
-export async function askPrice({ product, sellerId }: CartItem, skuId: number) {
-  const prices = await payload(productUserPrice(product.productId, undefined, skuId, sellerId))
-  return prices?.[0]?.price
-}
+export const askPrice = async ({ product, sellerId }: CartItem, skuId: number) =>
+  (await userPrice({ productId: product.productId, skuId, sellerId }))?.price
 
 export const check = (lines: Line[], checked: boolean) => lines.forEach(line => (line.checked = checked))
 
