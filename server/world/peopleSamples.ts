@@ -28,7 +28,6 @@ const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', 
 export function fillPeople(people: People, regions: Regions) {
   for (const [phone, nickname, ...roles] of sampleAccounts) {
     const member = people.addMember(phone, nickname, roles)
-    people.setPassword(member, samplePassword)
     for (const [region, street, door] of [
       ['430102', 1, '八一路228号芙蓉苑3栋502'],
       ['430104', 2, '麓山南路18号'],
@@ -38,6 +37,11 @@ export function fillPeople(people: People, regions: Regions) {
       people.saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
     }
   }
+  // Every test has a world of its own, and each hash takes its time.
+  const [first, ...others] = people.members
+  people.setPassword(first, samplePassword)
+  for (const other of others) other.passwordHash = first.passwordHash
+
   for (let index = 0; index < 60; index++) {
     const name = surnames[index % surnames.length] + givenNames[(index * 5) % givenNames.length]
     people.addMember(`139${String(10000000 + index * 7919).slice(0, 8)}`, name, index % 4 === 0 ? ['workman'] : [])
