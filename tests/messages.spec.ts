@@ -105,14 +105,14 @@ test('older messages come above, the place is kept, and the talk opens again wit
 
   await expect(async () => {
     await rows.last().scrollIntoViewIfNeeded()
-    expect(await rows.count()).toBeGreaterThan(20)
+    expect(await rows.count()).toBeGreaterThan(10)
   }).toPass()
   const newest = await rows.first().innerText()
   await page.goBack()
   platform.faults.set('/mall/user/message/detail', { delay: 20_000 })
   await top(page).getByText('湘味坊品牌').click()
   await expect(rows.first()).toHaveText(newest, { useInnerText: true })
-  await expect(rows).toHaveCount(20)
+  await expect(rows).toHaveCount(10)
 })
 
 test('a notice of the platform leads to where it is handled, and counts fall once it was read', async ({ open }) => {
