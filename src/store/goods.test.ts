@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { productStatistic, productUserPrice } from '../api/mall'
 import type { ProductCard, ProductStatistic, UserPrice } from '../types/goods'
-import { cardLabels, cardPrice, decorateProductCards } from './goods'
+import { askStatistic, cardLabels, cardPrice, decorateProductCards } from './goods'
 import { userPrice } from './prices'
 
 const { Refusal } = vi.hoisted(() => ({ Refusal: class {} }))
@@ -25,8 +25,8 @@ test('figures that come late reach the cards on the screen, and a failure leaves
     { productId: 2, price: 19 },
     { productId: 1, price: 9 },
   ] as UserPrice[])
-  decorateProductCards(cards.slice(0, 2), ['statistic', 'price'])
-  decorateProductCards(cards.slice(2), ['statistic'])
+  decorateProductCards(cards.slice(0, 2), ['price'])
+  rows.value.forEach(askStatistic)
   await vi.waitFor(() => expect(shown.value).toEqual(['9 7人付款', '19 ', '30 ']))
   expect(vi.mocked(productUserPrice).mock.calls).toEqual([[undefined, '1,2', undefined, undefined]])
 

@@ -2,7 +2,7 @@
  * What goods cards show beside the record that a list brings: the user's own price, how the goods sell, and whether
  * their shop is open. A card shows each as soon as it is here, and is complete without any of them.
  */
-import { reactive } from 'vue'
+import { reactive, type Directive } from 'vue'
 import { productStatistic, shopIssaleable } from '../api/mall'
 import type { ListCopy } from '../core/listCache'
 import { payload } from '../core/outcome'
@@ -31,11 +31,34 @@ function shared<T>(ask: (id: number) => Promise<Reply<T>>, seconds: number) {
 const statisticOf = shared(productStatistic, 300)
 const saleStateOf = shared(shopIssaleable, 5)
 
+/**
+ * `v-statistic="goods"` on a card, which shows how they sell: that is asked for once the card comes near the screen, each
+ * by itself.
+ */
+export const vStatistic: Directive<Element, ProductCard | false> = {
+  mounted: (element, { value }) => value && observe(element, value),
+  updated: (element, { value, oldValue }) => value && value !== oldValue && observe(element, value),
+  unmounted: element => nearby.unobserve(element),
+}
+const shown = new WeakMap<Element, ProductCard>()
+// Of what scrolls by itself only the second margin reaches beyond the edge.
+const margins = { rootMargin: '50% 0px', scrollMargin: '50% 0px' }
+const nearby = new IntersectionObserver(
+  entries => entries.forEach(({ isIntersecting, target }) => isIntersecting && askStatistic(shown.get(target)!)),
+  margins,
+)
+/** Who is watched anew is told at once. */
+function observe(element: Element, goods: ProductCard) {
+  shown.set(element, goods)
+  nearby.unobserve(element)
+  nearby.observe(element)
+}
+export async function askStatistic(goods: ProductCard) {
+  const statistic = await statisticOf(goods.productId)
+  if (statistic) goods.statisticGroup = statistic
+}
+
 const figures = {
-  async statistic(card: ProductCard) {
-    const statistic = await statisticOf(card.productId)
-    if (statistic) card.statisticGroup = statistic
-  },
   async price(card: ProductCard) {
     const price = login() ? await userPrice({ productId: card.productId }) : undefined
     if (price !== undefined) card.discounPrice = price ?? undefined
@@ -81,7 +104,7 @@ export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
 /** A paged list of goods whose figures follow page by page. */
 export function useGoodsList(
   load: (pageNum: number) => Promise<Reply<PageResult<ProductCard>>>,
-  wanted: Figure[] = ['statistic', 'price'],
+  wanted: Figure[] = ['price'],
   copy?: ListCopy,
 ) {
   const list = usePagedList(async pageNum => {

@@ -67,7 +67,7 @@ export function useHome() {
   /** The endless list at the foot: some subjects follow each page of goods. */
   const goods: PagedList<ProductCard | SubjectCard> = useGoodsList(
     pageNum => getRecommendProducts({ pageNum }),
-    ['statistic', 'price'],
+    ['price'],
     { key: 'products', picture: 'pic' },
   )
   const subjects = usePagedList(pageNum => getTopSubjects(pageNum))
