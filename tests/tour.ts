@@ -249,6 +249,14 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/workerCenter/workerCenter', allRounder],
     ['packages/me/workerCenter/workerCenter', applicant],
   ],
+  finance: [
+    ['packages/me/cash/cash', administrator, 'role=admin&type=order'],
+    ['packages/me/cash/cash', administrator, 'role=admin&type=total'],
+    ['packages/me/cash/cash', administrator, 'role=admin&type=verify'],
+    ['packages/me/profitManage/profitManage', administrator],
+    ['packages/me/signManage/signManage', administrator],
+    ['packages/me/withdrawApply/withdrawApply', administrator],
+  ],
   audit: [
     ['packages/me/auditCenter/auditCenter', administrator],
     ['packages/me/auditing/auditing', administrator],

@@ -71,6 +71,7 @@ export function fillLedger(
     }
     postOut(member, oldest(member, Math.ceil(count / 4)))
   }
+  withdrawals.all.sort((one, other) => +other.time - +one.time)
 
   // Somebody returns goods whose money has left: their seller owes it.
   const [shopper] = people.members

@@ -1,0 +1,180 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { ProfitBoard } from '../src/types/boards'
+import type { BillWaterGroup, CashDeskTile, ProfitApply, ProfitGroupRow } from '../src/types/finance'
+import type { PageResult } from '../src/types/request'
+import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
+import type { Order } from './world/orders'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let calls: ReturnType<typeof callsTo>
+let [buyer, brand, admin, marketAdmin, regionAdmin] = [] as Member[]
+
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  ;[buyer, brand, admin, marketAdmin, regionAdmin] = ['01', '06', '09', '10', '08'].map(end =>
+    server.world.people.byPhone(`138000000${end}`)!,
+  )
+})
+
+/** A paid order of one shop, with freight. */
+function buy(seller: Member, quantity = 1): Order {
+  const { goods, orders, bills } = server.world
+  const [one] = goods.forSale().filter(({ shop, skus }) => shop.memberId === seller.id && skus[0].stock > quantity)
+  const { bill, placed } = orders.place(buyer, [{ goods: one, sku: one.skus[0], quantity }], buyer.addresses[0])
+  bills.pay(bill.billOrderId, buyer)
+  return placed[0]
+}
+function receive(order: Order) {
+  const { orders } = server.world
+  const lineIds = order.lines.map(({ id }) => id)
+  orders.ship(order, lineIds, { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
+  orders.receive(order)
+}
+function giveBack(order: Order) {
+  const { orders, afterSales } = server.world
+  const application = orders.fileAfterSale(order, order.lines[0], '质量问题', '')
+  afterSales.agree(application, brand.addresses[0])
+  if (order.parcels.length) afterSales.agree(application)
+}
+const cents = (yuan: number) => Math.round(yuan * 100)
+
+/** What each place tells of a member: his board, and the rows of the desk. */
+async function sums(member: Member) {
+  const { allMount, applyMount, historyMount } = await calls.ask<ProfitBoard>(member, 'GET', '/mall/user/profit')
+  const rowOf = async (path: string) => {
+    const { list } = await calls.ask<PageResult<ProfitGroupRow>>(marketAdmin, 'GET', `${path}?pageSize=200`)
+    return cents(list.find(({ memberId }) => memberId === member.id)?.profit ?? 0)
+  }
+  expect(await rowOf('/mall/bill/water/user/group')).toBe(cents(allMount))
+  expect(await rowOf('/mall/bill/profit/group')).toBe(cents(applyMount))
+  expect(await rowOf('/mall/bill/profit/history/group')).toBe(cents(historyMount))
+  return {
+    all: cents(allMount),
+    open: cents(applyMount),
+    paid: cents(historyMount),
+    waiting: await rowOf('/mall/bill/profit/order/group'),
+  }
+}
+const desk = '/mall/bill/profit'
+const applications = async (member: Member) =>
+  (await calls.ask<PageResult<ProfitApply>>(member, 'GET', '/mall/user/profit/history')).list
+/** Applies for all that can be withdrawn; answers what administrators name the application by. */
+async function withdraw(member: Member, bankId = server.world.qualifications.accountOf(member.id)!.id) {
+  await calls.ask(member, 'POST', '/mall/user/profit/add', { bankId })
+  const [{ id, payStatus, verifyStatus }] = await applications(member)
+  expect({ payStatus, verifyStatus }).toEqual({ payStatus: 2, verifyStatus: 2 })
+  return { memberId: member.id, profitId: id }
+}
+
+test('earnings go from the paid order to the confirmed transfer, and every figure tells where they are', async () => {
+  const before = await sums(brand)
+  const order = buy(brand)
+  const [{ id: orderItemId, pay }] = order.lines
+  const share = pay - Math.round(pay * 0.05)
+  const { freight } = order
+  expect(await sums(brand)).toEqual({ ...before, all: before.all + share + freight })
+  receive(order)
+  const waiting = before.waiting + share + freight
+  expect(await sums(brand)).toMatchObject({ open: before.open, waiting })
+
+  const items = [{ orderType: 'D', orderItemId }]
+  const out = { memberId: brand.id, profitOrders: items }
+  await calls.refused(admin, 'POST', `${desk}/order/out`, { ...out, adminId: brand.id })
+  await calls.refused(admin, 'POST', `${desk}/order/out`, { ...out, memberId: buyer.id })
+  await calls.ask(admin, 'POST', `${desk}/order/out`, out)
+  await calls.refused(admin, 'POST', `${desk}/order/out`, out)
+  const open = before.open + share
+  expect(await sums(brand)).toMatchObject({ open, waiting: waiting - share })
+
+  const application = await withdraw(brand)
+  expect(await sums(brand)).toMatchObject({ open: 0, paid: before.paid })
+  await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId: 1 })
+  await calls.refused(admin, 'POST', `${desk}/audit`, application)
+  await calls.ask(admin, 'POST', '/mall/rezo/pay', application)
+  await calls.refused(admin, 'POST', '/mall/rezo/pay', application)
+  await calls.ask(admin, 'POST', `${desk}/audit`, application)
+  await calls.refused(admin, 'POST', `${desk}/audit`, application)
+  expect(await sums(brand)).toMatchObject({ open: 0, paid: before.paid + open })
+
+  // The goods come back: what was paid for them is owed.
+  giveBack(order)
+  expect(await sums(brand)).toMatchObject({ open: -share, paid: before.paid + open, all: before.all + freight })
+  const { id: bankId } = server.world.qualifications.accountOf(brand.id)!
+  await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })
+})
+
+test('a refund before the money was posted out leaves nothing but the freight of what was sent', async () => {
+  const before = await sums(brand)
+  const order = buy(brand)
+  receive(order)
+  giveBack(order)
+  const { freight } = order
+  expect(await sums(brand)).toEqual({ ...before, all: before.all + freight, waiting: before.waiting + freight })
+})
+
+test('a payment that fails gives the money back, and stays on the desk until its member applies anew', async () => {
+  const { open } = await sums(brand)
+  const application = await withdraw(brand)
+  const account = server.world.qualifications.accountOf(brand.id)!
+  account.verifyStatus = 2
+  expect((await calls.send(admin, 'POST', '/mall/rezo/pay', application)).message).toContain('付款失败')
+  expect(await sums(brand)).toMatchObject({ open })
+  await calls.refused(admin, 'POST', `${desk}/audit`, application)
+  const failed = async () => (await applications(brand)).find(({ id }) => id === application.profitId)
+  expect(await failed()).toMatchObject({ payStatus: 3, verifyStatus: 2, response: expect.stringContaining('失败') })
+
+  account.verifyStatus = 1
+  await withdraw(brand)
+  expect(await failed()).toMatchObject({ payStatus: 3, verifyStatus: 0 })
+})
+
+test('others see and move no earnings but the administrators of the platform, and these never their own', async () => {
+  const { qualifications, ledger } = server.world
+  for (const path of [
+    `/mall/user/profit?memberId=${brand.id}`,
+    `/mall/user/profit/item?memberId=${brand.id}`,
+    `/mall/bill/water/list?memberId=${brand.id}`,
+    `${desk}/order?memberId=${brand.id}`,
+    `${desk}/history`,
+    `${desk}/statistics`,
+    `${desk}/group`,
+    '/mall/bill/water/user/group',
+    '/mall/bill/sign/users',
+  ]) {
+    for (const member of [buyer, regionAdmin]) await calls.refused(member, 'GET', path)
+    await calls.ask(marketAdmin, 'GET', path)
+  }
+  const application = await withdraw(brand)
+  for (const path of ['/mall/rezo/pay', `${desk}/audit`]) await calls.refused(regionAdmin, 'POST', path, application)
+
+  const own = { memberId: admin.id, profitOrders: [] }
+  await calls.refused(admin, 'POST', `${desk}/order/out`, own)
+  await calls.ask(marketAdmin, 'POST', `${desk}/order/out`, own)
+  expect(ledger.in('waiting', admin)).toEqual([])
+  const account = { ...qualifications.accountOf(brand.id)!, id: 1, memberId: admin.id }
+  qualifications.accounts.records.push(account)
+  const payout = await withdraw(admin, account.id)
+  await calls.refused(admin, 'POST', '/mall/rezo/pay', payout)
+  await calls.ask(marketAdmin, 'POST', '/mall/rezo/pay', payout)
+  await calls.refused(admin, 'POST', `${desk}/audit`, payout)
+})
+
+test('the tiles of the desk add up what their lists hold, and a page of bookings can end within a day', async () => {
+  const { data: tiles } = await calls.ask<{ data: CashDeskTile[] }>(admin, 'GET', `${desk}/statistics`)
+  const lists = { total: `${desk}/history/group`, wait: `${desk}/group`, order: `${desk}/order/group` }
+  for (const [key, path] of Object.entries(lists)) {
+    const { list, total } = await calls.ask<PageResult<ProfitGroupRow>>(admin, 'GET', `${path}?pageSize=200`)
+    const profit = list.reduce((sum, row) => sum + cents(row.profit), 0) / 100
+    expect(tiles.find(tile => tile.key === key)!.value, key).toMatchObject({ count: total, profit })
+    expect(total, key).toBeGreaterThan(10)
+  }
+
+  const pages = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map(pageNum =>
+    calls.ask<PageResult<BillWaterGroup>>(brand, 'GET', `/mall/bill/water/list?pageNum=${pageNum}&pageSize=20`),
+  )
+  const days = (await Promise.all(pages)).map(({ list }) => list.map(({ time }) => time))
+  expect(days.some((page, index) => page.at(-1) === days[index + 1]?.[0])).toBe(true)
+})
