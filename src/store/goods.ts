@@ -29,7 +29,8 @@ function shared<T>(ask: (id: number) => Promise<Reply<T>>, seconds: number) {
   }
 }
 const statisticOf = shared(productStatistic, 300)
-const saleStateOf = shared(shopIssaleable, 5)
+// Only for the cards of one page: a shop can open or close at any time.
+const saleStateOf = shared(shopIssaleable, 1)
 
 /**
  * `v-statistic="goods"` on a card, which shows how they sell: that is asked for once the card comes near the screen, each
