@@ -55,6 +55,12 @@ export class Call {
     return memberIds.some(id => id !== undefined && reaches(id))
   }
 
+  /** Ends the call unless the user may decide on what waits of these members. */
+  judge(...memberIds: number[]) {
+    if (this.world.qualifications.mayJudge(this.me, ...memberIds)) return
+    throw new Refused(memberIds.includes(this.me.id) ? '不能审批自己的申请，请由其他管理员处理' : '没有权限')
+  }
+
   /** Ends the call unless the user holds one of the roles. */
   need(...roles: RoleName[]) {
     if (!this.me || !this.has(...roles)) throw new Refused('没有权限')

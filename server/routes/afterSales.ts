@@ -20,7 +20,7 @@ import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
 import { changeTime, refundApplication } from './serviceOrderViews'
 
-const { AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
+const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 
 const orderTypes = [
   { type: AfterSaleOrderType.AFTERSALE_GOODS, name: '商品订单', value: 'APPLY_PROD_ORDER' },
@@ -117,21 +117,25 @@ const refundRow = ({ apply }: Filed): AfterSaleRow => ({
   reason: apply.reason,
 })
 
-const mayDecide = (call: Call, { memberId, sellerId }: Pick<Filed, 'memberId' | 'sellerId'>) =>
-  sellerId === call.me.id || call.oversees(memberId, sellerId)
-
 function detail(call: Call): AfterSaleApply {
   const { me } = call
   const filed = allRefunds(call).find(({ apply }) => apply.id === call.id())
-  if (!filed || (filed.memberId !== me.id && !mayDecide(call, filed))) throw new Refused('售后信息不存在', 404)
+  if (!filed || (![filed.memberId, filed.sellerId].includes(me.id) && !call.oversees(filed.memberId, filed.sellerId)))
+    throw new Refused('售后信息不存在', 404)
   return filed.apply
 }
 
-/** The application for the order line that a decision names, which the user may decide. */
+/**
+ * The application for the order line that a decision names, which the user may decide. It has to stand as the page shows
+ * it: a second tap, or an other phone, must not pay for goods that are still with the buyer.
+ */
 function toDecide(call: Call) {
   const { line } = call.world.orders.line(Number(call.body.orderItemId))
   const application = found(line.application, '售后申请')
-  if (!mayDecide(call, application)) throw new Refused('没有权限')
+  const { memberId, sellerId, status, carrier } = application
+  if (sellerId !== call.me.id || memberId === sellerId) call.judge(memberId, sellerId)
+  const shown = Number(call.body.applyStatus) || (carrier ? status : AFTERSALE_REVIEWING)
+  if (shown !== status) throw new Refused('售后申请已处理，请刷新后查看')
   return application
 }
 /** The buyer's own application. */
@@ -150,7 +154,7 @@ function file(call: Call) {
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
   // After a ruling the administrator files for the buyer.
-  const isRuling = form.role === 'admin' && call.oversees(order.memberId, order.shop.memberId)
+  const isRuling = form.role === 'admin' && world.qualifications.mayJudge(me, order.memberId, order.shop.memberId)
   if (isRuling) {
     // Filed before, by a call whose answer was lost.
     if (line.application?.isRuled) return line.application.id
@@ -211,9 +215,6 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/refund/agree': call => {
     const application = toDecide(call)
-    // The audit desk names no address: a second tap there must not pay for goods that are still with the buyer.
-    const isWithBuyer = application.status === AFTERSALE_APPROVED && !application.carrier
-    if (isWithBuyer && !call.body.addressId) throw new Refused('买家还没有寄回商品')
     call.world.afterSales.agree(application, sellersAddress(call, application))
     return 1
   },
@@ -231,7 +232,7 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
-    if (!call.oversees(application.memberId, application.sellerId)) throw new Refused('没有权限')
+    call.judge(application.memberId, application.sellerId)
     if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
     call.world.afterSales.rule(application, String(call.body.remarks), !!call.body.isRefund)
     return 1

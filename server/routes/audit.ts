@@ -17,33 +17,35 @@ function waiting(call: Call): AuditItem[] {
   const reaches = reach(call)
   const { desks, people, follows } = call.world
   const wanted = call.text('type')
-  return [...desks]
-    .filter(([type]) => !wanted || type === wanted)
-    .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
-    .filter(item => reaches(item.memberId))
-    .sort((one, other) => +other.createTime - +one.createTime)
-    .flatMap(({ createTime, values, ...item }) => {
-      const member = people.byId(item.memberId)
-      if (!member || !matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
-      return {
-        ...item,
-        nickname: member.nickname,
-        icon: member.icon,
-        followStatus: follows.isFollowing(call.me.id, member.id) ? 1 : 0,
-        tagColor: desks.get(item.type)!.verdict ? 'warning' : 'primary',
-        createTimeCh: timeText(createTime),
-        values: JSON.stringify(values),
-      }
-    })
+  return (
+    [...desks]
+      .filter(([type]) => !wanted || type === wanted)
+      .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
+      // What is his own another administrator decides on.
+      .filter(({ memberId, rivalId }) => reaches(memberId) && ![memberId, rivalId].includes(call.me.id))
+      .sort((one, other) => +other.createTime - +one.createTime)
+      .flatMap(({ createTime, values, rivalId: _, ...item }) => {
+        const member = people.byId(item.memberId)
+        if (!member || !matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
+        return {
+          ...item,
+          nickname: member.nickname,
+          icon: member.icon,
+          followStatus: follows.isFollowing(call.me.id, member.id) ? 1 : 0,
+          tagColor: desks.get(item.type)!.verdict ? 'warning' : 'primary',
+          createTimeCh: timeText(createTime),
+          values: JSON.stringify(values),
+        }
+      })
+  )
 }
 
 function decide(call: Call) {
-  const reaches = reach(call)
   const { type, agree, orderId } = call.body
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
   const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
-  if (!reaches(record(Number(orderId)).memberId)) throw new Refused('没有权限')
+  call.judge(record(Number(orderId)).memberId)
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   decide(Number(orderId), isPassed, remarks)
   return 1

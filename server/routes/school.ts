@@ -6,7 +6,6 @@ import { matches } from '../search'
 import { pdf } from '../pdf'
 import { typeOfRole } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
-import { isAdministrator } from '../world/roles'
 
 function articleView(call: Call, article: StoredArticle): Article {
   const { world, member: viewer } = call
@@ -178,12 +177,13 @@ export const schoolRoutes: Routes = {
     if (call.number('adminId')) return articlePage(call, school.articles.filter(school.isOpen))
     const { me } = call
     const verifyStatus = call.number('verifyStatus')
-    const seesAll = call.text('role') === 'admin' && isAdministrator(me)
+    const reaches = call.text('role') === 'admin' ? call.world.qualifications.reach(me) : () => false
     return articlePage(
       call,
       school.articles.filter(
         article =>
-          (seesAll || article.member === me) && (verifyStatus === undefined || article.verifyStatus === verifyStatus),
+          (article.member === me || reaches(article.memberId)) &&
+          (verifyStatus === undefined || article.verifyStatus === verifyStatus),
       ),
     )
   },

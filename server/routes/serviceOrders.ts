@@ -15,7 +15,6 @@ import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
-import { isAdministrator } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
 import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import {
@@ -99,15 +98,6 @@ const step = (take: (orders: ServiceOrders, call: Call) => unknown) => (call: Ca
   return 1
 }
 
-/** A step of a refund or an appeal; an administrator decides only about those he looks after. */
-const judgement = (take: (orders: ServiceOrders, call: Call) => unknown) =>
-  step((orders, call) => {
-    const { member, workman } = orders.byId(Number(call.body.orderId))
-    const isForeign = isAdministrator(call.me) && workman?.member !== call.me && member !== call.me
-    if (isForeign && !call.oversees(member.id, workman?.member.id)) throw new Refused('没有权限')
-    take(orders, call)
-  })
-
 export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/publish': call => {
     const { world, me, body } = call
@@ -142,7 +132,7 @@ export const serviceOrderRoutes: Routes = {
     const needs = call.world.serviceOrders.all().filter(isDone)
     return page(
       call,
-      isAdministrator(call.me)
+      call.oversees(other.id)
         ? needs.filter(need => need.workman?.member === other)
         : needs.filter(need => need.workman?.member === call.me && need.member === other),
     )
@@ -202,19 +192,19 @@ export const serviceOrderRoutes: Routes = {
       successTime: timeText(time),
     }))
   },
-  'POST /mall/artisan/apply/refund': judgement((orders, { me, body }) => {
+  'POST /mall/artisan/apply/refund': step((orders, { me, body }) => {
     // Only a ruling names the role; it gives back what an administrator chose.
     if (body.role === 'admin') orders.refundByRuling(me, body)
     else orders.applyRefund(me, body)
   }),
-  'POST /mall/artisan/refund/agree': judgement((orders, { me, body }) =>
+  'POST /mall/artisan/refund/agree': step((orders, { me, body }) =>
     orders.decideRefund(me, body.orderId, body.applyId, true),
   ),
-  'POST /mall/artisan/refund/reject': judgement((orders, { me, body }) =>
+  'POST /mall/artisan/refund/reject': step((orders, { me, body }) =>
     orders.decideRefund(me, body.orderId, body.applyId, false, body.remarks),
   ),
   'POST /mall/artisan/apply/appeal': step((orders, { me, body }) => orders.appeal(me, body)),
-  'POST /mall/artisan/resolve/appeal': judgement((orders, { me, body }) => orders.rule(me, body)),
+  'POST /mall/artisan/resolve/appeal': step((orders, { me, body }) => orders.rule(me, body)),
 
   'POST /mall/artisan/order/comment': step((orders, { me, body }) => orders.review(me, body)),
   'POST /mall/artisan/comment/reply': step((orders, { me, body }) => orders.reply(me, body)),

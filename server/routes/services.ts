@@ -5,7 +5,6 @@ import type { ShopSaleState } from '../../src/types/shops'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
-import { isAdministrator } from '../world/roles'
 import type { Service } from '../world/services'
 import { tied } from './ties'
 
@@ -36,7 +35,7 @@ const offered = ({ world }: Call, region: string) =>
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
 const sorts: Record<string, (one: Service, other: Service) => number> = {
   AUTO: (one, other) => other.sales - one.sales,
-  NEW: (one, other) => other.createTime - one.createTime,
+  NEW: (one, other) => +other.createTime - +one.createTime,
   PRICEUP: (one, other) => price(one) - price(other),
   PRICEDOWN: (one, other) => price(other) - price(one),
   LATEST: (one, other) => one.km - other.km,
@@ -149,16 +148,15 @@ export const serviceRoutes: Routes = {
   },
 
   'GET /mall/service/pub/list': call => {
-    const { world } = call
-    const { me } = call
-    const seesAll = call.text('role') !== 'workman' && isAdministrator(me)
+    const { world, me } = call
+    const reaches = call.text('role') === 'workman' ? () => false : world.qualifications.reach(me)
     const ticked = tied(call, 'service')
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const rows = world.services
       .all()
       .filter(
         service =>
-          (seesAll || service.workman.member.id === me.id) &&
+          (service.memberId === me.id || reaches(service.memberId)) &&
           (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
           (status === undefined || Number(service.publishStatus) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&

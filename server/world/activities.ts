@@ -54,6 +54,8 @@ export function createActivities(
       { key: '礼品名称', value: gift.name },
       { key: '领取人数', value: String(gift.receivers.length) },
     ],
+    /** Another one looks at what somebody gives himself. */
+    alwaysWaits: ({ receivers }, { id }) => receivers.includes(id),
     /** The coupons go out once, when the gift has passed. */
     onChange(gift) {
       if (gift.given || gift.verifyStatus !== VerifyStatus.VERIFY_PASSED) return

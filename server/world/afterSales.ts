@@ -119,7 +119,8 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
           const { id, orderSn, orderItemId, refusal, flows } = application
           const { values, ...item } = onDesk(application, orderSn)
           const { remarks, pic } = flows.at(-1)!
-          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
+          const rivalId = application.sellerId
+          return { ...item, rivalId, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
         }),
   })
 

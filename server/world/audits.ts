@@ -19,6 +19,8 @@ export interface Audited {
 interface Waiting {
   orderId: number | string
   memberId: number
+  /** Against whom an appeal goes. */
+  rivalId?: number
   createTime: Date
   /** The record's own page, with its query. */
   url: string
@@ -59,7 +61,15 @@ interface Kind<Data> {
   values: (record: Audited & Data) => KeyValue[]
   /** Runs after each change of a record. */
   onChange?: (record: Audited & Data) => void
+  /** Its pages offer a verdict also on what has been decided. */
+  isReversible?: boolean
+  /** What waits for an audit although an administrator of the platform saves it. */
+  alwaysWaits?: (data: Data, editor: Member) => boolean
 }
+
+/** Whatever a member saves waits for an audit; the platform's administrators need none. */
+export const stateAfterSave = (editor: Member) =>
+  isForPlatform(editor) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
 
 /**
  * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
@@ -85,6 +95,8 @@ export function auditOn<Data extends object>(
     }
     // Sent again after a lost answer, a verdict is told only once.
     if (decided.verifyStatus === verdict.verifyStatus && decided.rejectDescribe === verdict.rejectDescribe) return
+    if (decided.verifyStatus !== VerifyStatus.VERIFY_PENDING && !kind.isReversible)
+      throw new Refused(`该${kind.name}已审批，请刷新后查看`)
     Object.assign(decided, verdict)
     kind.onChange?.(decided)
     notices.tell({
@@ -116,7 +128,7 @@ export function auditOn<Data extends object>(
 export const isSame = (record: object, other: object) =>
   Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)
 
-/** The records of one kind. Whatever their owner saves waits for an audit; an administrator's save needs none. */
+/** The records of one kind. */
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
@@ -133,7 +145,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     records,
     decide,
     save(member: Member, data: Data, id = 0): Stored {
-      const verifyStatus = isForPlatform(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
+      const verifyStatus = kind.alwaysWaits?.(data, member) ? VerifyStatus.VERIFY_PENDING : stateAfterSave(member)
       const state = { verifyStatus, rejectDescribe: '', createTime: new Date() }
       const old = id ? own(member, id) : undefined
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }

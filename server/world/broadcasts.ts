@@ -1,12 +1,12 @@
 /** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
 import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcasts'
-import { type SelectOption, VerifyStatus } from '../../src/types/options'
+import type { SelectOption } from '../../src/types/options'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
-import { auditOn, type Audited, type AuditDesks } from './audits'
+import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
-import { isAdministrator } from './roles'
+import type { Qualifications } from './qualifications'
 
 interface Owned {
   member: Member
@@ -19,14 +19,7 @@ const options = (names: string): SelectOption<number>[] =>
 export const livePlatforms = options('短视频直播 购物直播 社群直播')
 export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美食探店 手艺工匠 亲子教育')
 
-/** The record, for its owner or an administrator. */
-function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
-  const record = found(records.find(isMeant))
-  if (record.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
-  return record
-}
-
-export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices) {
+export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, { mayChange }: Qualifications) {
   const adverts: StoredAdvert[] = []
   const lives: StoredLive[] = []
   auditOn(desks, notices, lives, {
@@ -42,6 +35,12 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices) 
       { key: '图片', value: pic },
     ],
   })
+  /** The record, for its owner or an administrator who looks after him. */
+  function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
+    const record = found(records.find(isMeant))
+    if (!mayChange(member, record.member.id)) throw new Refused('没有权限')
+    return record
+  }
   const advert = (member: Member, id: number) => own(adverts, member, ({ adId }) => adId === id)
   const live = (member: Member, id: number) => own(lives, member, other => other.id === id)
 
@@ -68,7 +67,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices) 
         description: String(form.description ?? '').slice(0, 500),
         platformId: Number(form.platformId) || 1,
         subjectIds: Number(form.subjectIds) || undefined,
-        verifyStatus: isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
+        verifyStatus: stateAfterSave(member),
         rejectDescribe: '',
       }
       if (Number(form.id)) Object.assign(live(member, Number(form.id)), changed)

@@ -3,7 +3,8 @@ import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/t
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
-import { cents, yuan } from '../format'
+import { typedAmount } from '../amounts'
+import { yuan } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { createShelf, type AuditDesks, type Audited } from './audits'
@@ -45,6 +46,8 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     type: 'DEPOSIT_MANUAL',
     name: '保证金充值',
     notice: 'DEPOSIT_MANUAL',
+    /** An administrator's own transfer has to be found in the bank like anybody's. */
+    alwaysWaits: () => true,
     rel: ({ role }) => role,
     url: ({ id, role }) => `/packages/me/depositDetail/depositDetail?depositId=${id}&role=${role}&feeUsed=10`,
     values: ({ amount, transfer }) => [
@@ -63,8 +66,8 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
   function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
     const { member, role } = found(persona(people, Number(form.adminId)), '用户')
     const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
-    const amount = cents(form.deposit)
-    if (!(amount > 0)) throw new Refused('请输入正确的金额')
+    const amount = typedAmount(form.deposit)
+    if (!amount) throw new Refused('请输入正确的金额')
     const bill = bills.open({
       memberId: member.id,
       amount,
@@ -91,18 +94,16 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     move,
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
-      const amount = cents(form.fee)
-      if (!(amount > 0) || !form.waterNo || !form.proofPic || !form.time) throw new Refused('请填写完整信息')
+      const amount = typedAmount(form.fee)
+      if (!amount || !form.waterNo || !form.proofPic || !form.time) throw new Refused('请填写完整信息')
       const { waterNo, time, proofPic } = form
       const role = member.roles.find(role => role === form.role) ?? 'member'
-      const movement = shelf.save(member, {
+      shelf.save(member, {
         role,
         feeUsed: DepositKind.DEPOSIT_OFFLINE,
         amount,
         transfer: { waterNo: String(waterNo), time: String(time), proofPic: String(proofPic) },
       })
-      // An administrator's own transfer has to be found in the bank like anybody's.
-      movement.verifyStatus = VerifyStatus.VERIFY_PENDING
     },
     /** In cents; in one role, or in all together. */
     balance: (member: Member, role?: string) =>

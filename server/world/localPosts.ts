@@ -28,7 +28,7 @@ export function createLocalPosts(
   types: ServeTypes,
   forms: Forms,
   follows: Follows,
-  { reach }: Qualifications,
+  qualifications: Qualifications,
 ) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
@@ -37,7 +37,7 @@ export function createLocalPosts(
       posts.find(post => post.id === Number(id)),
       '信息',
     )
-  const mayChange = (post: LocalPost, member: Member) => post.member === member || reach(member)(post.member.id)
+  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, post.member.id)
   function own(member: Member, id: number) {
     const post = byId(id)
     if (!mayChange(post, member)) throw new Refused('没有权限')

@@ -2,11 +2,11 @@
 import dayjs from 'dayjs'
 import type { VipApply, VipEquity } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
-import { Refused, found } from '../refused'
+import { found } from '../refused'
 import type { Ids } from '../ids'
 import type { Bill, Bills } from './bills'
 import type { Member } from './people'
-import type { Regions } from './regions'
+import { district } from './regions'
 
 type CardType = UserType.vip | UserType.seller
 
@@ -28,7 +28,7 @@ interface Opening {
   expireTime: Date
 }
 
-export function createMemberships(ids: Ids, regions: Regions, bills: Bills) {
+export function createMemberships(ids: Ids, bills: Bills) {
   const cards: Card[] = []
   const openings: Opening[] = []
   const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()
@@ -52,8 +52,8 @@ export function createMemberships(ids: Ids, regions: Regions, bills: Bills) {
       cards.find(card => card.skuId === Number(skuId)),
       '会员卡',
     )
-    if (!regions.names[position] || !region) throw new Refused('请选择所在地区和入驻云仓')
-    places.set(member.id, { region: String(region), position: String(position) })
+    const message = '请选择所在地区和入驻云仓'
+    places.set(member.id, { region: district(region, message), position: district(position, message) })
     return bills.open({
       memberId: member.id,
       amount: chosen.price,

@@ -13,6 +13,7 @@ import {
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
+import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
@@ -52,6 +53,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     type: 'ROLE_REGISTER',
     name: '入驻申请',
     notice: 'ROLE_REGISTER',
+    isReversible: true,
     rel: record => record.role,
     url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: typeOfRole(record.role) }),
     values: record =>
@@ -83,6 +85,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     type: 'MEMBER_REAL',
     name: '实名信息',
     notice: 'MEMBER_REAL',
+    isReversible: true,
     url: record => page('realIdentify/realIdentify', record, {}),
     onChange({ memberId, verifyStatus }) {
       const member = people.byId(memberId)
@@ -95,6 +98,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     type: 'BANK',
     name: '结算账户',
     notice: 'BANK',
+    isReversible: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
     values: record =>
       values({
@@ -140,6 +144,17 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
 
+  /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
+  function reach(administrator: Member) {
+    if (isForPlatform(administrator)) return () => true
+    if (!administrator.roles.includes('regionAdmin')) return () => false
+    const own = registration(administrator.id, 'regionAdmin')
+    const inside = new Set(
+      registrations.records.filter(record => record.region === own?.region).map(record => record.memberId),
+    )
+    return (memberId: number) => inside.has(memberId)
+  }
+
   return {
     registrations,
     identities,
@@ -161,6 +176,8 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     /** Keeps how a member presents itself in a role; the application goes its own way. */
     register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
       const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
+      if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
+        throw new Refused('管理员的云仓基地只能由平台调整')
       if (old) return Object.assign(old, data, { role: old.role })
       const isHeld = editor.roles.includes(data.role)
       const record: Registration = {
@@ -187,18 +204,15 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       if (member) member.roles = member.roles.filter(role => role !== record.role)
       Object.assign(record, { step: ApplyFlowStep.STEP_DISABLED, verifyStatus: VerifyStatus.VERIFY_FAILED })
     },
-    /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
-    reach(administrator: Member) {
-      if (isForPlatform(administrator)) return () => true
-      if (!administrator.roles.includes('regionAdmin')) return () => false
-      const own = registrations.records.find(
-        record => record.memberId === administrator.id && record.role === 'regionAdmin',
-      )
-      const inside = new Set(
-        registrations.records.filter(record => record.region === own?.region).map(record => record.memberId),
-      )
-      return (memberId: number) => inside.has(memberId)
-    },
+    reach,
+    /** Whether a member may change what another owns: it is his own, or he looks after its owner. */
+    mayChange: (member: Member, ownerId: number) => member.id === ownerId || reach(member)(ownerId),
+    /**
+     * Whether an administrator may decide on what waits of these members: he looks after one of them. What is his own
+     * another one decides on.
+     */
+    mayJudge: (administrator: Member, ...memberIds: number[]) =>
+      !memberIds.includes(administrator.id) && memberIds.some(reach(administrator)),
   }
 }
 export type Qualifications = ReturnType<typeof createQualifications>

@@ -1,10 +1,19 @@
 /** The region tree: provinces, cities and districts by their six-digit codes, and the streets of a district. */
 import { areaList } from '@vant/area-data'
+import { Refused } from '../refused'
 
 const streetNames = ['人民路', '解放', '新华', '文艺路', '东风', '湘江', '望月湖', '桂花坪']
 
 /** The platform knows no streets there. */
 const withoutStreets = ['430181']
+
+/** Whether a code is that of a district, as addresses name it; provinces and cities have codes too. */
+export const isDistrict = (code: unknown) => Object.hasOwn(areaList.county_list, String(code))
+/** The code of a district that somebody has chosen. */
+export function district(code: unknown, message: string) {
+  if (!isDistrict(code)) throw new Refused(message)
+  return String(code)
+}
 
 export function createRegions() {
   const names = { ...areaList.province_list, ...areaList.city_list, ...areaList.county_list } as Record<string, string>
@@ -27,7 +36,7 @@ export function createRegions() {
         .filter(([code]) => parent === '100000' || code.startsWith(parent.replace(/(00)+$/, '')))
         .map(([code, name]) => ({ id: Number(code), region: code, name })),
     towns: (district: string) =>
-      district in areaList.county_list && !withoutStreets.includes(district)
+      isDistrict(district) && !withoutStreets.includes(district)
         ? streetNames.map((name, index) => ({ id: Number(district) * 100 + index + 1, name: `${name}街道` }))
         : [],
   }

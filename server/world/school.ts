@@ -6,10 +6,10 @@ import { now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
-import { auditOn, type Audited, type AuditDesks } from './audits'
+import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
-import { isAdministrator } from './roles'
+import type { Qualifications } from './qualifications'
 
 export interface StoredArticle extends Audited {
   member: Member
@@ -48,7 +48,7 @@ export interface StoredRule {
   paragraphs: string[]
 }
 
-export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices) {
+export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { mayChange }: Qualifications) {
   const articles: StoredArticle[] = []
   const comments: StoredComment[] = []
   const rules: StoredRule[] = []
@@ -73,7 +73,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices) {
   const byId = (id: number) => record(Number(id))
   function own(member: Member, id: number) {
     const article = byId(id)
-    if (article.member !== member && !isAdministrator(member)) throw new Refused('没有权限')
+    if (!mayChange(member, article.memberId)) throw new Refused('没有权限')
     return article
   }
   /** Without telling the author. */
@@ -141,7 +141,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices) {
         pic: String(form.pic ?? old?.pic ?? ''),
         // The form names only the goods chosen this time; the ones tied before stay.
         goodsIds: [...new Set([...goods, ...(old?.goodsIds ?? [])])].slice(0, 5),
-        verifyStatus: isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
+        verifyStatus: stateAfterSave(member),
         rejectDescribe: '',
       }
       if (old) return Object.assign(old, changed)

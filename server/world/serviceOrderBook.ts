@@ -110,7 +110,7 @@ export function createOrderBook(
   bills: Bills,
   services: Services,
   workmen: Workmen,
-  reach: Qualifications['reach'],
+  { reach, mayJudge }: Qualifications,
   ledger: Ledger,
 ) {
   const needs = new Map<number, Need>()
@@ -173,6 +173,9 @@ export function createOrderBook(
   /** Whether an administrator looks after one of the two sides. */
   const oversees = ({ member, workman }: Need, administrator: Member) =>
     [member, workman?.member].some(side => side && reach(administrator)(side.id))
+  /** Whether an administrator decides between the two sides. */
+  const judges = ({ member, workman }: Need, administrator: Member) =>
+    mayJudge(administrator, member.id, ...(workman ? [workman.member.id] : []))
   const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
   const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
     customer: [(need, member) => need.member.id === member.id, '订单不存在'],
@@ -180,8 +183,8 @@ export function createOrderBook(
     named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
     holder: [isHolder, '这不是您的订单'],
     // After an appeal the workman has no say any more.
-    judge: [(need, member) => oversees(need, member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
-    administrator: [oversees, '没有权限'],
+    judge: [(need, member) => judges(need, member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
+    administrator: [judges, '没有权限'],
   }
   /** The order, for the member whose turn this step is. */
   function turn(name: StepName, member: Member, id: number) {
@@ -286,6 +289,7 @@ export function createOrderBook(
     byId,
     isOpenTo,
     oversees,
+    judges,
     record,
     add,
     turn,

@@ -17,7 +17,8 @@ import {
   type VisitBooking,
 } from '../../src/types/serviceOrders'
 import { now } from '../clock'
-import { cents, dayText, realDay, timeText } from '../format'
+import { typedAmount } from '../amounts'
+import { dayText, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { AuditDesks } from './audits'
@@ -26,17 +27,13 @@ import type { Forms } from './forms'
 import type { Ledger } from './ledger'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
+import { district } from './regions'
 import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Services } from './services'
 import type { WorkmanRecord, Workmen } from './workmen'
 
-/** An amount that a user typed, in cents. */
-function amount(typed: number | string | null) {
-  if (!/^\d+(\.\d{0,2})?$/.test(String(typed))) throw new Refused('金额不正确')
-  return cents(typed!)
-}
 function dayFromToday(typed: string, now: Date) {
   const day = realDay(typed)
   if (!day) throw new Refused('请选择时间')
@@ -53,10 +50,10 @@ export function createServiceOrders(
   workmen: Workmen,
   forms: Forms,
   desks: AuditDesks,
-  { reach }: Qualifications,
+  qualifications: Qualifications,
   ledger: Ledger,
 ) {
-  const book = createOrderBook(ids, bills, services, workmen, reach, ledger)
+  const book = createOrderBook(ids, bills, services, workmen, qualifications, ledger)
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
 
   const orders = {
@@ -72,7 +69,7 @@ export function createServiceOrders(
     ...createServiceRefunds(ids, book, desks),
 
     publish(member: Member, form: NeedForm) {
-      const due = amount(form.orderFee)
+      const due = typedAmount(form.orderFee)
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
       const isBidding = Number(form.orderType) === Type.SERVICE_TYPE_BIDDING
@@ -89,7 +86,7 @@ export function createServiceOrders(
         title: words(form.needsTitle, '请用一句话说清楚您的需求'),
         remarks: String(form.needsRemarks ?? '').slice(0, 200),
         serveType: kind.id,
-        regionCode: words(form.regionCode, '请选择所在区域'),
+        regionCode: district(form.regionCode, '请选择所在区域'),
         address: String(form.address ?? ''),
         lal: String(form.lal ?? ''),
         tel: words(form.contactPhone, '请填写联系人信息'),
@@ -296,7 +293,7 @@ export function createServiceOrders(
 
   function readOffer(workman: WorkmanRecord, form: OfferForm, isSecond: boolean): StoredOffer {
     const remarks = JSON.parse(form.remarks || '{}') as Partial<OfferRemarks>
-    const price = remarks.payWay === '2' ? 0 : amount(form.offerPrice)
+    const price = remarks.payWay === '2' ? 0 : typedAmount(form.offerPrice)
     const text = JSON.stringify({ ...remarks, offerPrice: price / 100 })
     return { workman, price, time: now(), remarks: text, feeList: JSON.stringify(form.feeList ?? []), isSecond }
   }

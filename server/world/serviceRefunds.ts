@@ -23,7 +23,7 @@ const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEAL
 export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
 
 export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks) {
-  const { all, byId, turn, take, giveBack, end, oversees } = book
+  const { all, byId, turn, take, giveBack, end, judges } = book
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
@@ -43,12 +43,13 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     refund.flows.push(flow)
   }
   const onDesk = (wanted: AfterSaleStatus, values: (refund: Refund, about: KeyValue[]) => KeyValue[]) => () =>
-    all().flatMap(({ orderId, member, title, refunds }) =>
+    all().flatMap(({ orderId, member, workman, title, refunds }) =>
       refunds
         .filter(({ status }) => status === wanted)
         .map(refund => ({
           orderId,
           memberId: member.id,
+          ...(wanted === AFTERSALE_APPEALING && { rivalId: workman?.member.id }),
           createTime: refund.time,
           url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${refund.id}`,
           values: values(refund, [
@@ -128,7 +129,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     },
     refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
       const need = byId(orderId)
-      if (!oversees(need, member)) throw new Refused('没有权限')
+      if (!judges(need, member)) throw new Refused('没有权限')
       if (!refundOf(need, applyId, AFTERSALE_APPEAL_DONE).isGranted) throw new Refused('该申诉未支持退款')
       const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
       giveBack(found(fee, '可退费用'))

@@ -94,7 +94,7 @@ export function fillServices(
           region: workman.region,
           km: chance.between(3, 180) / 10,
           sales: chance.between(5, 900),
-          createTime: Date.now() - chance.between(1, 300) * 864e5,
+          createTime: new Date(Date.now() - chance.between(1, 300) * 864e5),
         })
       }
     }

@@ -3,43 +3,44 @@ import { ServicePlace, type ServiceProduct, type ServiceProductForm, type Servic
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
 import type { UploadItem } from '../../src/types/uploads'
-import { cents } from '../format'
-import { Refused, found, without } from '../refused'
+import { typedAmount } from '../amounts'
+import { Refused, without } from '../refused'
 import type { Ids } from '../ids'
+import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
+import type { Notices } from './notices'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
-import { isAdministrator } from './roles'
 import type { ServeTypes } from './serviceTable'
 import type { WorkmanRecord, Workmen } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
-export interface Service extends Pick<
-  ServiceProduct,
-  | 'serviceId'
-  | 'serviceName'
-  | 'address'
-  | 'lal'
-  | 'description'
-  | 'detailHtml'
-  | 'serveTypeId'
-  | 'servicePlace'
-  | 'isBooking'
-  | 'booking'
-  | 'isTending'
-  | 'isEnroll'
-  | 'isCombination'
-  | 'templateId'
-  | 'albumPics'
-  | 'skus'
-  | 'verifyStatus'
-  | 'rejectDescribe'
-  | 'publishStatus'
-> {
+export interface Service
+  extends
+    Audited,
+    Pick<
+      ServiceProduct,
+      | 'serviceId'
+      | 'serviceName'
+      | 'address'
+      | 'lal'
+      | 'description'
+      | 'detailHtml'
+      | 'serveTypeId'
+      | 'servicePlace'
+      | 'isBooking'
+      | 'booking'
+      | 'isTending'
+      | 'isEnroll'
+      | 'isCombination'
+      | 'templateId'
+      | 'albumPics'
+      | 'skus'
+      | 'publishStatus'
+    > {
   workman: WorkmanRecord
   region: string
   km: number
   sales: number
-  createTime: number
 }
 
 export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
@@ -61,29 +62,35 @@ export function createServices(
   ids: Ids,
   types: ServeTypes,
   workmen: Workmen,
-  { promises, promisesOf }: Qualifications,
+  { promises, promisesOf, mayChange }: Qualifications,
+  desks: AuditDesks,
+  notices: Notices,
 ) {
-  const services = new Map<number, Service>()
+  const services: Service[] = []
   /** Group, kind and id of each type. */
   const kinds = new Map(
     Object.values(types).flatMap(tree =>
       tree.flatMap(group => group.childs!.map(kind => [kind.id, { group: group.serveTypeName, ...kind }] as const)),
     ),
   )
-  const byId = (id: number) => found(services.get(Number(id)), '服务')
+  const { record } = auditOn(desks, notices, services, {
+    type: 'SERVICE',
+    name: '服务',
+    notice: 'SERVICE_PUBLISH',
+    url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
+    values: ({ serviceName, description, albumPics }) => [
+      { key: '服务名称', value: serviceName },
+      { key: '描述', value: description },
+      { key: '图片', value: albumPics },
+    ],
+  })
+  const byId = (id: number) => record(Number(id))
   const isPublic = (service: Service) => service.publishStatus && service.verifyStatus === VerifyStatus.VERIFY_PASSED
-
-  const add = (service: Service) => void services.set(service.serviceId, service)
 
   function own(member: Member, id: number) {
     const service = byId(id)
-    if (service.workman.member.id !== member.id && !isAdministrator(member)) throw new Refused('没有权限')
+    if (!mayChange(member, service.memberId)) throw new Refused('没有权限')
     return service
-  }
-  /** Whatever its owner changes waits for an audit; an administrator's change needs none. */
-  function audit(member: Member, service: Service) {
-    service.verifyStatus = isAdministrator(member) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
-    service.rejectDescribe = ''
   }
 
   function view(service: Service): ServiceProduct {
@@ -94,7 +101,6 @@ export function createServices(
     const promised = promises.records.filter(promise => promiseIds.includes(promise.id))
     return {
       ...fields,
-      id: service.serviceId,
       serveTypeCh: kinds.get(service.serveTypeId)?.serveTypeName ?? '',
       serviceIds: promiseIds.join(','),
       serviceIdsCh: JSON.stringify(
@@ -104,7 +110,6 @@ export function createServices(
       albumPicsUpload: uploadRows(service.albumPics),
       detailHtmlUpload: uploadRows(service.detailHtml),
       workmanId,
-      memberId: member.id,
       sellerId: member.roleIds.sellerId,
       isSeller: member.roles.includes('seller'),
       icon: member.icon,
@@ -117,8 +122,9 @@ export function createServices(
   }
 
   return {
-    all: () => [...services.values()],
-    add,
+    all: () => [...services],
+    add: (service: Omit<Service, 'id' | 'memberId'>) =>
+      void services.push({ ...service, id: service.serviceId, memberId: service.workman.member.id }),
     byId,
     own,
     view,
@@ -134,18 +140,20 @@ export function createServices(
         throw new Refused('请填写完整的服务信息')
       const old = Number(form.serviceId) ? own(member, Number(form.serviceId)) : undefined
       const workman = old?.workman ?? workmen.of(member)
+      const id = old?.id ?? ids.next()
       const service: Service = {
         ...(old ?? {
-          serviceId: ids.next(),
+          id,
+          serviceId: id,
+          memberId: workman.member.id,
           skus: [],
           isEnroll: false,
-          rejectDescribe: '',
           publishStatus: true,
           workman,
           region: workman.region,
           km: 1,
           sales: 0,
-          createTime: Date.now(),
+          createTime: new Date(),
         }),
         serviceName: String(form.serviceName).slice(0, 20),
         address: String(form.address ?? ''),
@@ -160,10 +168,11 @@ export function createServices(
         isCombination: Number(form.isCombination) ? 1 : 0,
         templateId: String(form.templateId ?? ''),
         albumPics: String(form.albumPics),
-        verifyStatus: VerifyStatus.VERIFY_PENDING,
+        verifyStatus: stateAfterSave(member),
+        rejectDescribe: '',
       }
-      audit(member, service)
-      add(service)
+      if (old) Object.assign(old, service)
+      else services.push(service)
       promisesOf.set(
         promisesKey(service.serviceId),
         String(form.serviceIds ?? '')
@@ -173,11 +182,10 @@ export function createServices(
       )
       return service
     },
-    remove: (member: Member, id: number) => void services.delete(own(member, id).serviceId),
+    remove: (member: Member, id: number) => void services.splice(services.indexOf(own(member, id)), 1),
     saveSku(member: Member, form: ServiceSkuForm) {
       const service = own(member, Number(form.serviceId))
-      const price = cents(form.price) / 100
-      if (!form.skuData || !(price >= 0)) throw new Refused('请填写完整的SKU信息')
+      if (!form.skuData) throw new Refused('请填写完整的SKU信息')
       const old = service.skus.find(sku => sku.skuId === Number(form.skuId))
       const sku: ServiceSku = {
         skuId: old?.skuId ?? ids.next(),
@@ -185,7 +193,7 @@ export function createServices(
         skuData: String(form.skuData).slice(0, 20),
         spuData: String(form.spuData ?? '').slice(0, 100),
         pic: String(form.pic ?? ''),
-        price,
+        price: typedAmount(form.price, '价格') / 100,
         unit: String(form.unit ?? ''),
         unitCh: String(form.unitCh ?? ''),
         limitNum: Math.max(0, Math.round(Number(form.limitNum) || 0)),

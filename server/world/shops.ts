@@ -45,6 +45,7 @@ export function createShops(
     type: 'SHOP',
     name: '店铺',
     notice: 'SHOP',
+    isReversible: true,
     url: shop =>
       shop.role === 'merchant'
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`

@@ -99,16 +99,18 @@ export interface AfterSaleReason {
   name: string
 }
 
-export interface RefundAgreement {
+/** What is decided on: how it stands on the page lets the server refuse a page that is out of date. */
+interface RefundDecision {
   orderItemId: number
   orderSn?: string
+  applyStatus?: AfterSaleStatus
+}
+export interface RefundAgreement extends RefundDecision {
   /** Where returned goods go. */
   addressId?: number
 }
 
-export interface RefundRejection {
-  orderItemId: number
-  orderSn?: string
+export interface RefundRejection extends RefundDecision {
   remarks: string
 }
 

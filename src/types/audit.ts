@@ -9,6 +9,7 @@ export type AuditType =
   | 'ARTISAN_WORKMAN'
   | 'SHOP'
   | 'PRODUCT'
+  | 'SERVICE'
   | 'BRAND'
   | 'QUALIFICATION'
   | 'PROMISE'

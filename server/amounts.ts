@@ -1,0 +1,14 @@
+/** Amounts that somebody typed. */
+import { cents } from './format'
+import { Refused } from './refused'
+
+/** In cents: what a bill can still hold when many are bought at once. */
+const highest = 100_000_000
+
+/** Yuan as they were typed, in cents: from 0 to a million yuan. */
+export function typedAmount(typed: unknown, name = '金额') {
+  if (!/^\d+(\.\d{0,2})?$/.test(String(typed))) throw new Refused(`${name}不正确`)
+  const amount = cents(String(typed))
+  if (amount > highest) throw new Refused(`${name}不能超过100万元`)
+  return amount
+}

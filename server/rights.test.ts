@@ -1,0 +1,168 @@
+/** Who may change, see and decide what. */
+import { beforeEach, expect, test } from 'vitest'
+import { VerifyStatus } from '../src/types/options'
+import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
+import type { Member } from './world/people'
+
+const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
+let server: PlatformServer
+let calls: ReturnType<typeof callsTo>
+let [regional, platform, marketing, inside, outside]: Member[] = []
+
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  const { people, qualifications } = server.world
+  ;[regional, platform, marketing] = ['08', '09', '10'].map(end => people.byPhone(`138000000${end}`)!)
+  const workmen = people.members.filter(({ roles }) => roles.includes('workman'))
+  const reaches = qualifications.reach(regional)
+  inside = workmen.find(({ id }) => reaches(id))!
+  outside = workmen.find(({ id }) => !reaches(id))!
+})
+
+const article = (subjectId: number) => ({ name: '换季收纳', content: '<p>分类放好</p>', subjectId, role: 'workman' })
+const live = { name: '直播间', profile: '口令', platformId: 1 }
+
+test('a regional administrator changes only what belongs to his base, and what he writes waits for an audit', async () => {
+  const { services, school, broadcasts, types } = server.world
+  const service = {
+    serviceName: '擦窗',
+    albumPics: '/a.webp',
+    serveTypeId: types[''][0].childs![0].id,
+    description: '',
+  }
+  const subjectId = school.labels[0].subjectId
+  for (const [owner, call] of [
+    [outside, calls.refused],
+    [inside, calls.ask],
+  ] as const) {
+    const serviceId = services.save(owner, service as never).serviceId
+    const articleId = school.save(owner, article(subjectId) as never).id
+    broadcasts.saveLive(owner, live as never)
+    broadcasts.saveAdvert(owner, { name: '广告', pic: '/a.webp' } as never)
+    const [{ id: liveId }, { adId }] = [broadcasts.lives[0], broadcasts.adverts[0]]
+    for (const [method, path, body] of [
+      ['PUT', `/mall/service/putoff/${serviceId}`],
+      ['POST', '/mall/service/publish/sku', { serviceId, skuData: '一次', price: 1 }],
+      ['POST', '/mall/college/add/article', { ...article(subjectId), articleId }],
+      ['POST', `/mall/college/pub/article/${articleId}/0`],
+      ['PUT', `/mall/user/ad/${adId}/status/0`],
+      ['POST', '/mall/user/add/live', { ...live, id: liveId }],
+      ['PUT', `/mall/service/del/${serviceId}`],
+      ['PUT', `/mall/college/del/article/${articleId}`],
+      ['POST', `/mall/user/del/live/${liveId}`],
+    ] as const) {
+      await call(regional, method, path, body)
+      expect(school.articles.find(({ id }) => id === articleId)?.verifyStatus ?? VERIFY_PENDING).toBe(VERIFY_PENDING)
+    }
+  }
+  const owners = async (path: string, key: string) => {
+    const { list } = await calls.ask<{ list: Record<string, number>[] }>(regional, 'GET', `${path}&pageSize=200`)
+    return new Set(list.map(row => row[key]))
+  }
+  const isOurs = (id: number) => server.world.qualifications.mayChange(regional, id)
+  for (const [path, key] of [
+    ['/mall/service/pub/list?role=admin', 'memberId'],
+    ['/mall/college/pub/articles?role=admin', 'userId'],
+  ])
+    expect(
+      [...(await owners(path, key))].filter(id => !isOurs(id)),
+      path,
+    ).toEqual([])
+  await calls.refused(regional, 'POST', '/mall/user/audit', {
+    type: 'SERVICE',
+    agree: 1,
+    orderId: services.save(outside, service as never).id,
+  })
+})
+
+test('the base of an administrator is changed by the platform alone', async () => {
+  const { qualifications, warehouses } = server.world
+  const own = qualifications.registration(regional.id, 'regionAdmin')!
+  const { region } = warehouses.find(base => base.region !== own.region)!
+  const { id, nickName, icon, tel, address, position } = own
+  const form = { id, nickName, icon, tel, address: `${address}2楼`, position, userType: 5 }
+  await calls.refused(regional, 'POST', '/mall/user/apply/basic', { ...form, region })
+  await calls.ask(regional, 'POST', '/mall/user/apply/basic', { ...form, region: own.region })
+  await calls.ask(platform, 'POST', '/mall/user/apply/basic', { ...form, region })
+  expect(own).toMatchObject({ region, address: form.address, role: 'regionAdmin' })
+})
+
+test('nobody decides on what waits of his own, and only what waits can be decided', async () => {
+  const { qualifications, deposits, activities, coupons, forms } = server.world
+  const verdict = (member: Member, type: string, orderId: number, agree = 1) =>
+    [member, 'POST', '/mall/user/audit', { type, orderId, agree, remarks: agree ? '' : '资料不符' }] as const
+  const company = {
+    qualiName: '测试',
+    qualificationNo: 'x'.repeat(18),
+    artificialPerson: '张三',
+    qualificationPic: '/a',
+    bankPic: '/b',
+  }
+  const transfer = { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
+  const answers = { contact: '小雨', phone: '13800000001', people: 1, gender: '1' }
+  const [activity] = activities.records
+  const { id: couponId } = coupons.issued[0]
+  for (const form of activity.templateId.split(','))
+    for (const member of [regional, platform])
+      forms.submit(member.id, { templateId: form, serviceId: activity.id, form: answers } as never)
+
+  for (const owner of [regional, platform]) {
+    const gift = { name: '谢礼', serviceId: activity.id, couponId, memberIds: String(owner.id) }
+    activities.give(owner, gift as never)
+    deposits.topUp(owner, transfer as never)
+    const waiting = { GIFT: activities.gifts[0], DEPOSIT_MANUAL: deposits.movements[0] }
+    expect(coupons.heldOf(coupons.byId(couponId), owner.id)).toEqual([])
+    const more = owner === regional ? { QUALIFICATION: qualifications.companies.save(owner, company as never) } : {}
+    for (const [type, record] of Object.entries({ ...waiting, ...more })) {
+      expect(record, type).toMatchObject({ memberId: owner.id, verifyStatus: VERIFY_PENDING })
+      expect(await calls.refused(...verdict(owner, type, record.id)), type).toContain('自己')
+      for (const _ of [1, 2]) await calls.ask(...verdict(marketing, type, record.id))
+      expect(await calls.refused(...verdict(marketing, type, record.id, 0)), type).toContain('已审批')
+      expect(record.verifyStatus, type).toBe(VERIFY_PASSED)
+    }
+  }
+  const { id } = qualifications.identityOf(inside.id)!
+  for (const agree of [0, 1, 0]) await calls.ask(...verdict(platform, 'MEMBER_REAL', id, agree))
+  expect(qualifications.identityOf(inside.id)?.verifyStatus).toBe(VERIFY_FAILED)
+})
+
+test('an administrator decides neither on refunds and appeals of his own nor on those against himself', async () => {
+  const { goods, orders, bills, serviceOrders, people } = server.world
+  const seller = people.byPhone('13800000006')!
+  const one = goods.forSale().find(({ memberId, skus }) => memberId === seller.id && skus[0].stock > 5)!
+  const { bill, placed } = orders.place(
+    platform,
+    [{ goods: one, sku: one.skus[0], quantity: 1 }],
+    platform.addresses[0],
+  )
+  bills.pay(bill.billOrderId, platform)
+  const [{ sn: orderSn, lines }] = placed
+  const orderItemId = lines[0].id
+  const order = (member: Member, path: string, body: object) =>
+    [member, 'POST', `/mall/order/${path}`, { orderItemId, orderSn, remarks: '说明', ...body }] as const
+  const applyId = await calls.ask(...order(platform, 'return/apply', { reason: '不想要了' }))
+  const ownDesk = () => calls.ask<{ list: object[] }>(platform, 'GET', '/mall/user/my/audit?pageSize=200')
+  const others = () => calls.ask<{ list: object[] }>(marketing, 'GET', '/mall/user/my/audit?pageSize=200')
+  const item = expect.objectContaining({ memberId: platform.id, orderId: orderItemId })
+  expect((await ownDesk()).list).not.toContainEqual(item)
+  expect((await others()).list).toContainEqual(item)
+  for (const verdict of ['refund/agree', 'refund/reject']) await calls.refused(...order(platform, verdict, {}))
+  await calls.ask(...order(seller, 'refund/reject', {}))
+  await calls.ask(...order(platform, 'apply/appeal', { applyId }))
+  // Whoever sells is a side too.
+  seller.roles.push('admin')
+  for (const side of [platform, seller]) await calls.refused(...order(side, 'resolve/appeal', { applyId, isRefund: 1 }))
+  await calls.ask(...order(marketing, 'resolve/appeal', { applyId, isRefund: 1 }))
+  await calls.refused(...order(platform, 'return/apply', { role: 'admin' }))
+  await calls.ask(...order(marketing, 'return/apply', { role: 'admin' }))
+
+  const need = serviceOrders.all().find(({ status }) => status === 11)!
+  const rule = { orderId: need.orderId, remarks: '支持', isRefund: true }
+  for (const side of [need.member, need.workman!.member]) {
+    side.roles.push('admin')
+    await calls.refused(side, 'POST', '/mall/artisan/resolve/appeal', rule)
+  }
+  await calls.ask(marketing, 'POST', '/mall/artisan/resolve/appeal', rule)
+})
