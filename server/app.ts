@@ -83,8 +83,9 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
   app.onError((error, context) => {
     if (error instanceof Refused) return context.json({ code: error.code, message: error.message, data: error.data })
     console.error(error)
-    // A list where a text belongs, or nothing where something has to be.
-    if (error instanceof TypeError && context.req.method !== 'GET')
+    // A list where a text belongs, nothing where something has to be, or a text that is no JSON or no time.
+    const isUnreadable = [TypeError, SyntaxError, RangeError].some(kind => error instanceof kind)
+    if (isUnreadable && context.req.method !== 'GET')
       return context.json({ code: 400, message: '提交的内容格式不正确' })
     return context.json({ code: 500, message: '服务器开小差了，请稍候再试' })
   })

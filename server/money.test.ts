@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createServer, type PlatformServer } from './app'
 import type { Member } from './world/people'
 
@@ -133,4 +133,49 @@ test('an invoice is applied for once, issued by the seller only, and can be appl
     billStatus: 1,
     billContent: '/pictures/invoice.webp',
   })
+})
+
+test('amounts that nobody means, regions that are none and texts that cannot be read are refused with a reason', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { people, services } = server.world
+  const [admin, workman, seller] = ['09', '04', '06'].map(end => people.byPhone(`138000000${end}`)!)
+  const { serviceId } = services.all().find(({ memberId }) => memberId === workman.id)!
+  const address = { name: '小雨', phone: buyer.phone, detailAddress: '八一路1号', region: '430102' }
+  const freight = { name: '加价', regions: '430102', fee: 5 }
+  const transfer = { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
+  const fee = { adminId: seller.roleIds.businessId, depositType: 1, deposit: 100 }
+  const need = { orderType: 3, serveType: 26, needsTitle: '大扫除', regionCode: 430102, contactPhone: buyer.phone }
+  const wanted = { ...need, name: '小雨', validDate: '2099-01-01', orderFee: 100 }
+  const coupon = { name: '券', type: 1, discount: 5, role: 'admin', validEndDate: '2099-01-01', availScope: '{}' }
+  const tooMuch = [1e300, 1_000_000.01, -1, '1e3', 'x', '']
+  const noDistrict = ['430100', '430000', 'constructor', '']
+  const cases: [Member, string, object, wrong: Record<string, unknown[]>][] = [
+    [buyer, 'user/address/add', address, { region: noDistrict }],
+    [seller, 'product/shop/add/freight', freight, { regions: noDistrict, fee: tooMuch }],
+    [workman, 'service/publish/sku', { serviceId, skuData: '一次', price: 9.9 }, { price: tooMuch }],
+    [seller, 'bill/manual/deposit', transfer, { fee: tooMuch }],
+    [admin, 'user/deposit/add', fee, { deposit: tooMuch }],
+    [buyer, 'artisan/needs/publish', wanted, { orderFee: tooMuch, regionCode: noDistrict }],
+    [admin, 'service/add/coupon', coupon, { discount: tooMuch, availScope: ['{'], validStartDate: ['x'] }],
+  ]
+  const post = (member: Member, path: string, body: object) => call(member, 'POST', `/mall/${path}`, body)
+  for (const [member, path, right, wrong] of cases) {
+    for (const [key, values] of Object.entries(wrong))
+      for (const value of values) {
+        const { code, message } = await post(member, path, { ...right, [key]: value })
+        expect([path, key, value, code === 200, message]).toEqual([
+          path,
+          key,
+          value,
+          false,
+          expect.not.stringContaining('开小差'),
+        ])
+      }
+    expect(await post(member, path, right), path).toMatchObject({ code: 200 })
+  }
+  const offer = { orderId: server.world.serviceOrders.all()[0].orderId, offerPrice: 80 }
+  for (const more of [{ remarks: '没有格式' }, { remarks: 'null' }, { offerPrice: 1e9 }])
+    expect((await post(workman, 'artisan/needs/offerPrice', { ...offer, ...more })).message).toMatch(/格式|100万/)
+  expect(await post(workman, 'artisan/needs/offerPrice', { ...offer, remarks: '{}' })).toMatchObject({ data: 1 })
+  log.mockRestore()
 })

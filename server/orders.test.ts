@@ -137,7 +137,12 @@ test('a return waits for the goods at an address of the shop, and only its two s
   await calls.ask(admin, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 3, receiverPhone: seller.addresses[0].phone })
 
-  // The audit desk, which names no address, has it again once the goods are on their way.
+  // An other phone still shows the application as it was.
+  const late = { ...agreement, applyStatus: 2, remarks: '不同意' }
+  for (const verdict of ['agree', 'reject']) await calls.refused(seller, 'POST', `/mall/order/refund/${verdict}`, late)
+  expect(await application()).toMatchObject({ applyStatus: 3 })
+
+  // The audit desk has it again once the goods are on their way.
   const waits = () => server.world.desks.get('PRODUCT_ORDER_REFUND')!.waiting()
   expect(waits()).not.toContainEqual(expect.objectContaining({ orderId: orderItemId }))
   await calls.refused(admin, 'POST', '/mall/order/refund/agree', { orderItemId, orderSn: order.sn })
@@ -147,6 +152,45 @@ test('a return waits for the goods at an address of the shop, and only its two s
   await calls.ask(seller, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 4, expressCode: 'ZT1' })
   await calls.refused(seller, 'POST', '/mall/order/refund/reject', { ...agreement, remarks: '反悔' })
+})
+
+test('with the last goods of an order of which nothing was sent, its freight goes back', async () => {
+  const refund = async (order: Order, place: number) => {
+    const applyId = await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, place))
+    return async () => {
+      const shown = await calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
+      const verdict = { orderItemId: order.lines[place].id, applyStatus: shown.applyStatus }
+      // A return is agreed to first; then the seller may refund before the goods are back.
+      await calls.ask(seller, 'POST', '/mall/order/refund/agree', verdict)
+      if (!shown.type) await calls.ask(seller, 'POST', '/mall/order/refund/agree', { ...verdict, applyStatus: 3 })
+      return Math.round(shown.applyFee * 100)
+    }
+  }
+  for (const sent of [false, true]) {
+    const order = buy(2)
+    Object.assign(order, { freight: 500 })
+    if (sent) await ship(order, 0)
+    const applications = [await refund(order, 0), await refund(order, 1)]
+    const fees = [await applications[1](), await applications[0]()]
+    expect(fees).toEqual([order.lines[1].pay, order.lines[0].pay + (sent ? 0 : 500)])
+    expect(await detail(order)).toMatchObject({ status: 4 })
+  }
+})
+
+test('an order is sent on only to where it costs no more', async () => {
+  const { freights, people } = server.world
+  const change = (order: Order, region: string) => {
+    const { addressId } = people.saveAddress(buyer, { ...buyer.addresses[0], addressId: undefined, region })
+    return [buyer, 'POST', '/mall/order/update/receiverInfo', { orderId: order.id, addressId }] as const
+  }
+  const [near, same] = [buy(1), buy(1)]
+  freights.records.unshift({ id: 1, memberId: seller.id, name: '加价', regions: ['430111'], fee: 5 })
+  near.lines[0].goods.freightId = 1
+  Object.assign(near, { freight: 0 })
+  expect(await calls.refused(...change(near, '430111'))).toContain('运费')
+  await calls.ask(...change(near, '430105'))
+  Object.assign(same, { freight: 500 })
+  await calls.ask(...change(same, '430111'))
 })
 
 test('each way of sending asks for what it needs', async () => {

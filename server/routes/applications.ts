@@ -7,6 +7,7 @@ import { matches } from '../search'
 import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import type { Member } from '../world/people'
+import { district } from '../world/regions'
 import { appliedRoles, idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
@@ -29,7 +30,7 @@ const item = (save: (call: Call) => { memberId: number; role?: RoleName }) => (c
 function saveBasics({ world, me, body }: Call) {
   const { tel, ...form } = texts(body, 'nickName', 'icon', 'tel', 'address', 'position', 'region')
   if (!/^1\d{10}$/.test(tel)) throw new Refused('请输入正确的联系电话')
-  if (!world.regions.names[form.position]) throw new Refused('请选择所在地区')
+  district(form.position, '请选择所在地区')
   if (!world.warehouses.some(({ region }) => region === form.region)) throw new Refused('请选择入驻的云仓基地')
   return world.qualifications.register(me, { role: appliedRole(body.userType), tel, ...form }, Number(body.id))
 }

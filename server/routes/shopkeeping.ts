@@ -8,12 +8,13 @@ import type {
   ProductTab,
 } from '../../src/types/goods'
 import type { KeyValue } from '../../src/types/options'
-import { cents } from '../format'
+import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { Refused, found, without } from '../refused'
 import { matches } from '../search'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
+import { isDistrict } from '../world/regions'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -85,15 +86,12 @@ const pairs = (text: unknown): KeyValue[] => {
   }
 }
 
-/** In cents: what a bill can still hold when many are bought at once. */
-const highestPrice = 100_000_000
-
 function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
-  const [price, cost, stock] = [cents(given.price ?? 0), cents(given.costPrice ?? 0), Number(given.stock)]
+  const [price, cost] = [typedAmount(given.price ?? 0, '价格'), typedAmount(given.costPrice ?? 0, '成本价')]
+  const stock = Number(given.stock)
   const data = pairs(given.skuData)
   if (!data.length) throw new Refused('请配置商品规格')
   if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
-  if (price > highestPrice) throw new Refused('价格不能超过100万元')
   if (cost > price) throw new Refused('销售价必须大于等于成本价')
   if (!Number.isInteger(stock) || stock <= 0 || stock > 1_000_000) throw new Refused('库存必须是大于0的正整数')
   if (!given.pic) throw new Refused('请上传图片')
@@ -274,13 +272,11 @@ export const shopkeepingRoutes: Routes = {
   'POST /mall/product/shop/add/freight': ({ world, me, body }) => {
     const regions = String(body.regions ?? '')
       .split(',')
-      .filter(region => region in world.regions.names)
-    const [name, fee] = [
-      String(body.name ?? '')
-        .trim()
-        .slice(0, 10),
-      Number(body.fee),
-    ]
+      .filter(isDistrict)
+    const name = String(body.name ?? '')
+      .trim()
+      .slice(0, 10)
+    const fee = typedAmount(body.fee, '运费') / 100
     if (!name) throw new Refused('请填写运费名称')
     if (!regions.length) throw new Refused('请选择需增加运费的区域')
     if (!Number.isInteger(fee) || fee <= 0) throw new Refused('运费必须是大于0的正整数')

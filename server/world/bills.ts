@@ -41,7 +41,7 @@ export function createBills(ids: Ids, people: People) {
 
   function open(given: OpenBill): Bill {
     const payer = found(people.byId(given.memberId), '用户')
-    if (!Number.isInteger(given.amount) || given.amount < 0) throw new Refused('支付金额不正确')
+    if (!Number.isSafeInteger(given.amount) || given.amount < 0) throw new Refused('支付金额不正确')
     const createTime = now()
     const bill: Bill = {
       ...given,

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { CouponType, type CouponFilter, type CouponForm, type CouponScope } from '../../src/types/coupons'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
+import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
@@ -72,8 +73,8 @@ function readForm(form: CouponForm): CouponData {
   const coupon = {
     name: String(form.name ?? '').slice(0, 20),
     type: Number(form.type ?? CouponType.COUPON_FIXED) as CouponType,
-    sales: Number(form.sales ?? 0),
-    discount: Number(form.discount),
+    sales: typedAmount(form.sales || 0, '满额') / 100,
+    discount: typedAmount(form.discount, '减额') / 100,
     validStartDate: timeText(form.validStartDate ? new Date(form.validStartDate) : new Date()),
     validEndDate: timeText(end),
     role: form.role as RoleName,

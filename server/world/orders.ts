@@ -130,6 +130,15 @@ export function createOrders(
   const stockAt = (goods: Goods, region = '') =>
     !goods.warehouse || !region ? 1 : region === '430104' ? 0 : region.startsWith('43') ? 1 : 2
 
+  /** What delivery to a district costs, in cents: the most that one of these goods asks for. */
+  const freightOf = (lines: { goods: Goods }[], region = '') =>
+    Math.max(
+      0,
+      ...lines
+        .map(({ goods }) => freights.byId(goods.freightId))
+        .map(freight => (freight?.regions.includes(region) ? freight.fee * 100 : 0)),
+    )
+
   /** What these lines cost a buyer who has them sent to a district. */
   function workOut(buyer: Member, wanted: Wanted[], region: string | undefined, couponIds: number[]) {
     const lines = wanted.map(line => {
@@ -158,10 +167,7 @@ export function createOrders(
     const priced = lines.map((line, index) => ({ ...line, coupon: parts[index], pay: line.amount - parts[index] }))
     const groups = [...new Set(priced.map(({ goods }) => goods.shop))].map(shop => {
       const own = priced.filter(({ goods }) => goods.shop === shop)
-      const fees = own
-        .map(({ goods }) => freights.byId(goods.freightId))
-        .map(freight => (region && freight?.regions.includes(region) ? freight.fee * 100 : 0))
-      return { shop, lines: own, freight: Math.max(...fees) }
+      return { shop, lines: own, freight: freightOf(own, region) }
     })
     return { groups, lines: priced, coupon, couponLines }
   }
@@ -272,8 +278,15 @@ export function createOrders(
     for (const { sku, quantity } of order.lines) sku.stock += quantity
   }
 
+  /** What is refunded of a line; with the last one of an order of which nothing was sent, the freight too. */
+  function refundOf({ lines, parcels, freight }: Order, line: OrderLine) {
+    const isLast = !parcels.length && lines.every(other => other === line || other.refunded)
+    return line.pay + (isLast ? freight : 0)
+  }
+
   /** An order has left as soon as nothing of it waits: all is shipped, or refunded before it was. */
   function checkWhatWaits(order: Order) {
+    for (const line of order.lines) if (line.application && !line.refunded) line.application.fee = refundOf(order, line)
     if (order.lines.every(({ refunded }) => refunded)) {
       takeStep(order, 'refundAll')
       // Of goods that were sent, the freight is earned all the same.
@@ -312,7 +325,7 @@ export function createOrders(
       orderSn: order.sn,
       orderId: order.id,
       billOrderId: order.bill.billOrderId,
-      fee: line.pay,
+      fee: refundOf(order, line),
       reason,
       description,
       proofPics,
@@ -375,7 +388,10 @@ export function createOrders(
       takeStep(order, 'changeReceiver')
       if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
       if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
-      if (order.lines.some(({ goods }) => stockAt(goods, address.region) === 0)) throw new Refused('新地址暂时无货')
+      const due = order.lines.filter(({ refunded }) => !refunded)
+      if (due.some(({ goods }) => stockAt(goods, address.region) === 0)) throw new Refused('新地址暂时无货')
+      const paid = Math.max(order.freight, freightOf(due, order.receiver.region))
+      if (freightOf(due, address.region) > paid) throw new Refused('新地址的运费更高，不能修改为该地址')
       const { name, phone, region, regionCh, detailAddress } = address
       Object.assign(order, { receiver: { name, phone, region, regionCh, detailAddress }, receiverChanged: true })
       happened(order, Event.GOODS_EVENT_RECEIVER_MODIFIED)

@@ -5,7 +5,7 @@ import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { picture } from './pictures'
-import type { Regions } from './regions'
+import { district, type Regions } from './regions'
 
 export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify'> {
   /** The identity has passed its audit. */
@@ -53,8 +53,8 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
 
   function saveAddress(member: Member, given: Partial<UserAddress>): UserAddress {
     const text = (key: 'name' | 'phone' | 'region' | 'detailAddress') => String(given[key] ?? '').trim()
-    const region = text('region')
-    if (!text('name') || !text('detailAddress') || !regions.names[region]) throw new Refused('请填写完整的收货地址')
+    if (!text('name') || !text('detailAddress')) throw new Refused('请填写完整的收货地址')
+    const region = district(text('region'), '请选择所在地区')
     if (!/^1\d{10}$/.test(text('phone'))) throw new Refused('手机号码格式不正确')
     const old = member.addresses.find(address => address.addressId === given.addressId)
     const address: UserAddress = {
