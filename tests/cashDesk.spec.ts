@@ -1,0 +1,52 @@
+import { expect, look, test } from './app'
+
+const admin = '13800000009'
+const brand = '13800000006'
+
+test('an administrator pays an application, confirms the transfer, and reads how each stands', async ({
+  open,
+  platform,
+}) => {
+  const { people, qualifications, ledger, withdrawals } = platform.world
+  const member = people.byPhone(brand)!
+  withdrawals.apply(member, qualifications.accountOf(member.id)!.id)
+  const page = await open('/packages/me/withdrawApply/withdrawApply', admin)
+  const card = page.locator('.apply').filter({ hasText: member.nickname }).filter({ hasText: '待结算' })
+  await card.getByText('结算金额').click()
+  await look(page)
+  const sheet = page.locator('.payout')
+  await page.screenshot({ path: '/tmp/shot-sheet.png' })
+  await sheet.getByRole('button', { name: '结算' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '取消' }).click()
+  expect(withdrawals.all[0].payStatus).toBe(2)
+  await look(page)
+  await sheet.getByRole('button', { name: '结算' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '确认', exact: true }).click()
+  await expect(sheet).toBeHidden()
+
+  const settled = page.locator('.apply').filter({ hasText: member.nickname }).filter({ hasText: '待确认转账' })
+  await settled.getByText('结算金额').click()
+  await look(page)
+  await sheet.getByRole('button', { name: '确认已转账' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '确认', exact: true }).click()
+  await expect(sheet.getByText('已转账')).toBeVisible()
+  await expect(sheet.getByRole('button', { name: '确认已转账' })).toHaveCount(0)
+  await page.screenshot({ path: '/tmp/shot-done.png' })
+  expect(ledger.in('applied', member)).toEqual([])
+})
+
+test('whose earnings are posted out is chosen in the list', async ({ open }) => {
+  const page = await open('/packages/me/cash/cash?role=admin&type=order', admin)
+  await page.locator('.trigger').click()
+  await page.getByRole('button', { name: '出账' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.locator('.van-toast')).toHaveText('请选择出账用户')
+  await page.getByText('湘味坊品牌').click()
+  await page.screenshot({ path: '/tmp/shot-pick.png' })
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/waitIncomeDetails\?memberId=\d+/)
+})
