@@ -177,6 +177,71 @@ test('a record is changed only when it has loaded, after a warning, and only a s
   await expect(top(page).getByText('新芙蓉贸易有限公司')).toHaveCount(0)
 })
 
+test('fields that are open at once keep the question, and a closed record can only be looked at', async ({
+  openPiece,
+  platform,
+}) => {
+  const { companies } = platform.world.qualifications
+  const { id } = companies.records.find(
+    ({ memberId, verifyStatus }) => memberId === platform.world.people.byPhone(everybody)!.id && verifyStatus === 1,
+  )!
+  const page = await openPiece(`company-form&open=1&id=${id}`, everybody)
+  const name = top(page).getByPlaceholder('请填写企业名称')
+  await expect(top(page).getByText('审核通过')).toBeVisible()
+  await name.fill('新芙蓉贸易有限公司')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('修改后将重新审核')).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  expect(asked(platform, '/mall/user/add/company')).toEqual([])
+
+  await page.goto(`/#/packages/me/setting/setting?piece=company-form&open=1&closed=1&id=${id}`)
+  await page.reload()
+  await expect(top(page).getByText('审核通过')).toBeVisible()
+  await expect(name).not.toBeEditable()
+  await expect(top(page).getByRole('button', { name: '更多' })).toHaveCount(0)
+})
+
+test('what is typed in a sheet reaches the page by its button alone, and survives a refusal', async ({
+  openPiece,
+  platform,
+}) => {
+  const page = await openPiece('sheets', everybody)
+  const record = page.locator('.stored')
+  const before = (await record.textContent())!
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const name = sheet(page).getByPlaceholder('请输入名称')
+  const part = sheet(page).getByPlaceholder('请输入配件名')
+
+  await press('修改')
+  await name.fill('中号')
+  await part.fill('袋子')
+  await press('关闭')
+  await expect(sheet(page)).toBeHidden()
+  await expect(record).toHaveText(before)
+  await press('修改')
+  await expect(name).toHaveValue('小号')
+  await expect(part).toHaveValue('盒子')
+  await name.fill('')
+  await press('确定')
+  await expect(sheet(page).getByText('请输入名称')).toBeVisible()
+  await name.fill('大号')
+  await part.fill('袋子')
+  await press('确定')
+  await expect(record).toHaveText('{"name":"大号","price":"32.9","parts":[{"name":"袋子"}]}')
+
+  const path = '/mall/product/shop/add/freight'
+  const freight = sheet(page).getByPlaceholder('请填写运费名称')
+  platform.faults.set(path, { refuse: '名称已被占用', times: 1 })
+  await press('添加运费')
+  await freight.fill('省外')
+  await press('确定')
+  await expect(page.getByText('名称已被占用')).toBeVisible()
+  await expect(freight).toHaveValue('省外')
+  await press('确定')
+  await expect(sheet(page)).toBeHidden()
+  expect(asked(platform, path)).toHaveLength(2)
+})
+
 test('what is typed into stays above the keyboard', async ({ openPiece }) => {
   const page = await openPiece('company-form', everybody)
   const last = page.getByPlaceholder('请填写法人代表')

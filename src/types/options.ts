@@ -37,6 +37,4 @@ export enum VerifyStatus {
   VERIFY_FAILED = 0,
   VERIFY_PASSED = 1,
   VERIFY_PENDING = 2,
-  /** Only on screen: the record is looked at, not edited. */
-  VERIFY_VIEWING = 3,
 }

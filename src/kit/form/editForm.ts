@@ -20,10 +20,14 @@ interface EditFormOptions<Form extends object, Row extends object> {
   foreign?: boolean
   /** Makes a form of the record, where the two differ. */
   read?: (row: Row) => Partial<Form>
-  /** How far the audit is, for records that are audited. */
-  audit?: (record: Form) => VerifyStatus
-  /** The record can be changed at once, without "编辑" and without a question, however far its audit is. */
+  /** How far the audit is, for records that are audited. Before one that has passed is changed, its user is asked. */
+  audit?: (record: Form) => VerifyStatus | undefined
+  /** He is not. */
+  unasked?: boolean
+  /** The fields can be changed at once, without "编辑", however far the audit is. */
   open?: boolean
+  /** The record can only be looked at, whoever opens it. */
+  closed?: (record: Form) => boolean
   save: (record: Form) => Promise<Reply<number>>
   /**
    * On a bad line the answer may get lost though the record was saved, and sent again it would be refused or saved
@@ -43,13 +47,16 @@ export interface EditForm<Form extends object> {
   record: Form
   /** `none`: the record that was asked for is not there. */
   state: 'loading' | 'failed' | 'none' | 'ready'
-  /** As the footer reads it: 0 while the record is edited, else how far the audit is or that it is only shown. */
-  status: VerifyStatus
+  /** How far the audit of what is stored has come; none for a new record, and where nobody audits. */
+  audit?: VerifyStatus
+  /** It can be submitted. A record that is only shown is not edited yet, nor is one whose audit state stands there. */
+  editing: boolean
   exists: boolean
   removable: boolean
-  locked: boolean
   /** Whether its fields can be changed. */
   open: boolean
+  /** It can only be looked at. */
+  closed: boolean
   /** It is being saved. */
   busy: boolean
   set<Key extends keyof Form>(key: Key, value: Form[Key]): void
@@ -74,8 +81,9 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const ask = options.id && options.load ? () => options.load!(options.id!) : options.own
   const exists = ref(false)
   const state = ref<EditForm<Form>['state']>(ask ? 'loading' : 'ready')
-  const status = ref(VerifyStatus.VERIFY_FAILED)
-  let wasPassed = false
+  const audit = ref<VerifyStatus>()
+  const editing = ref(true)
+  const closed = ref(false)
 
   async function load() {
     state.value = 'loading'
@@ -88,8 +96,10 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       return
     }
     Object.assign(record, options.read?.(row!) ?? row)
-    status.value = options.audit?.(record) ?? (options.open ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_VIEWING)
-    wasPassed = !!options.audit && !options.open && status.value === VerifyStatus.VERIFY_PASSED
+    audit.value = options.audit?.(record)
+    closed.value = !!options.closed?.(record)
+    const isOpen = audit.value === undefined ? options.open : audit.value === VerifyStatus.VERIFY_FAILED
+    editing.value = !closed.value && !!isOpen
     state.value = 'ready'
   }
   // A page that was opened from the form and comes back changes nothing that has been typed.
@@ -105,7 +115,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     isUnclear = false
     return reply
   }
-  const edit = () => void (status.value = VerifyStatus.VERIFY_FAILED)
+  const edit = () => void (editing.value = !closed.value)
   const confirm = (content: string) => showConfirmModal({ title: '注意', content })
   async function finish() {
     if (options.notice) toast(options.notice)
@@ -117,25 +127,26 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   return reactive({
     record,
     state,
-    status,
+    audit,
+    editing,
     exists,
     busy,
-    removable: !!options.remove,
-    locked: computed(() => status.value !== 0),
-    open: computed(() => !!options.open || status.value === 0),
+    removable: computed(() => !!options.remove && !closed.value),
+    open: computed(() => editing.value || (!!options.open && !closed.value)),
+    closed,
     load,
     edit,
     learn: (key: keyof Form, value: Form[keyof Form]) => void (record[key] = value),
     set(key: keyof Form, value: Form[keyof Form]) {
       if (record[key] === value) return
       record[key] = value
-      // Only a field that stays open can change while the audit state shows.
-      if (status.value !== VerifyStatus.VERIFY_VIEWING) edit()
+      if (options.open) edit()
     },
     submit: (isValid: () => Promise<boolean>) =>
       run(async () => {
-        if (state.value !== 'ready' || status.value !== 0) return
-        if (wasPassed && !(await confirm(modalContent))) return
+        if (state.value !== 'ready' || !editing.value) return
+        const asks = audit.value === VerifyStatus.VERIFY_PASSED && !options.unasked
+        if (asks && !(await confirm(modalContent))) return
         if ((await isValid()) && (await done(save(), isSaved))) await finish()
       }),
     remove: () =>

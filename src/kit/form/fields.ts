@@ -97,6 +97,4 @@ export type EditField<Form = any> = Control & {
   of?: unknown
   /** What else changes in the record together with this value. */
   also?: (value: any, chosen?: Chosen) => object
-  /** Can be changed while the record is only shown; that starts the editing of an audited one. */
-  open?: boolean
 }
