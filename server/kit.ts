@@ -58,7 +58,7 @@ export class Call {
   /** Ends the call unless the user may decide on what waits of these members. */
   judge(...memberIds: number[]) {
     if (this.world.qualifications.mayJudge(this.me, ...memberIds)) return
-    throw new Refused(memberIds.includes(this.me.id) ? '不能审批自己的申请，请由其他管理员处理' : '没有权限')
+    throw new Refused(memberIds.includes(this.me.id) ? '不能处理与自己有关的申请，请由其他管理员处理' : '没有权限')
   }
 
   /** Ends the call unless the user holds one of the roles. */

@@ -166,3 +166,31 @@ test('an administrator decides neither on refunds and appeals of his own nor on 
   }
   await calls.ask(marketing, 'POST', '/mall/artisan/resolve/appeal', rule)
 })
+
+test('nobody reaches records of others by naming their ids', async () => {
+  const { orders, qualifications, people, deposits } = server.world
+  const seller = people.byPhone('13800000006')!
+  const sold = orders.all.find(({ shop, status }) => shop.memberId === seller.id && status === 1)!
+  const [{ addressId }] = seller.addresses
+  await calls.refused(seller, 'POST', '/mall/order/update/receiverInfo', { orderId: sold.id, addressId })
+
+  // Other administrators are looked after by the platform alone.
+  const region = qualifications.registration(regional.id, 'regionAdmin')!.region
+  const other = qualifications.registration(marketing.id, 'marketAdmin')!
+  other.region = region
+  const verdict = { type: 'ROLE_REGISTER', orderId: other.id, agree: 0, remarks: '停用' }
+  await calls.refused(regional, 'POST', '/mall/user/audit', verdict)
+  expect(marketing.roles).toContain('marketAdmin')
+  await calls.refused(regional, 'GET', `/mall/user/real/info?memberId=${marketing.id}&role=admin`)
+
+  // What stands on his desk he can open.
+  deposits.topUp(inside, { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' } as never)
+  const detail = `/mall/user/deposit/detail/${deposits.movements[0].id}`
+  await calls.ask(regional, 'GET', detail)
+  await calls.refused(outside, 'GET', detail)
+  const history = async (member: Member, { id }: Member) =>
+    (await calls.ask<{ total: number }>(member, 'GET', `/mall/artisan/task/history?userId=${id}`)).total
+  const busy = people.byPhone('13800000011')!
+  expect(await history(platform, busy)).toBeGreaterThan(0)
+  expect(await history(regional, busy)).toBe(0)
+})

@@ -108,7 +108,10 @@ test('an address is whole or refused, and a change keeps what it does not name',
   const [address] = member.addresses
   const before = { ...address }
   expect((await call(member, 'POST', '/mall/user/address/add', {})).code).toBe(500)
-  const { addressId } = address
+  const { addressId, ...place } = address
+  const added = { ...place, detailAddress: '新家', defaultStatus: false }
+  for (const _ of [1, 2]) await call(member, 'POST', '/mall/user/address/add', added)
+  expect(member.addresses.filter(({ detailAddress }) => detailAddress === '新家')).toHaveLength(1)
   expect((await call(member, 'POST', '/mall/user/address/update', { addressId })).code).toBe(200)
   expect(member.addresses[0]).toEqual(before)
 })

@@ -118,7 +118,9 @@ export const activityRoutes: Routes = {
     const { me } = call
     const [giftId, verifyStatus] = [call.number('giftId'), call.number('verifyStatus')]
     const gifts = call.world.activities.gifts
-      .filter(({ memberId }) => memberId === me.id || call.has('admin'))
+      .filter(
+        ({ id, memberId }) => memberId === me.id || call.has('admin') || (id === giftId && call.oversees(memberId)),
+      )
       .filter(
         gift => (!giftId || gift.id === giftId) && (verifyStatus === undefined || gift.verifyStatus === verifyStatus),
       )

@@ -53,8 +53,9 @@ function tiles(call: Call): CashDeskTile[] {
 /** Somebody whose money an administrator moves: never his own. */
 function other(call: Call, member: Member | undefined) {
   needPaymaster(call)
-  if (member === call.me) throw new Refused('不能处理自己的收益，请由其他管理员处理')
-  return found(member, '用户')
+  const { id } = found(member, '用户')
+  call.judge(id)
+  return member!
 }
 function meant(call: Call): Withdrawal {
   needPaymaster(call)

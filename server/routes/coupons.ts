@@ -53,7 +53,11 @@ export const couponRoutes: Routes = {
     const [verifyStatus, isOpen] = [call.number('verifyStatus'), call.number('status') === 1]
     const owner = (call.has('admin') && adminId && world.people.byRoleId(adminId)) || me
     const coupons = world.coupons.issued
-      .filter(coupon => coupon.memberId === owner.id || (call.has('admin') && (coupon.role === 'admin' || !!id)))
+      .filter(
+        coupon =>
+          coupon.memberId === owner.id ||
+          (id ? coupon.id === id && call.oversees(coupon.memberId) : call.has('admin') && coupon.role === 'admin'),
+      )
       .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))
       .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
       .filter(coupon => !isOpen || (coupon.verifyStatus === 1 && !coupon.userStatus && !expired(coupon)))

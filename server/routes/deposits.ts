@@ -2,7 +2,7 @@ import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../.
 import { DepositKind } from '../../src/types/finance'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused } from '../refused'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
 import { idInRole, persona, roleNames, typeOfRole } from '../world/roles'
@@ -87,7 +87,11 @@ export const depositRoutes: Routes = {
       .filter(movement => call.within(movement.createTime))
     return call.page(movements.map(movement => movementRow(call, movement)))
   },
-  'GET /mall/user/deposit/detail/:id': call => movementDetail(call, call.world.deposits.movement(call.me, call.id())),
+  'GET /mall/user/deposit/detail/:id': call => {
+    const movement = call.world.deposits.movements.find(({ id }) => id === call.id())
+    const isReadable = movement?.memberId === call.me.id || call.oversees(movement?.memberId)
+    return movementDetail(call, found(isReadable ? movement : undefined, '保证金记录'))
+  },
   'POST /mall/user/deposit/add': call => {
     call.need('admin', 'regionAdmin')
     if (!call.oversees(call.world.people.byRoleId(Number(call.body.adminId))?.id)) throw new Refused('没有权限')

@@ -108,10 +108,10 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
   fee,
 })
 
-/** Goods that the user may see: passed ones, and the own or any for an administrator. */
-function visibleGoods({ world, member }: Call, id: number) {
-  const goods = world.goods.byId(id)
-  const isOwn = !!goods && !!member && (goods.shop.memberId === member.id || member.roles.includes('admin'))
+/** Goods that the user may see: passed ones, the own, and as an administrator those that he looks after. */
+function visibleGoods(call: Call, id: number) {
+  const goods = call.world.goods.byId(id)
+  const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop.memberId))
   return { goods: found(goods?.verifyStatus === 1 || isOwn ? goods : undefined, '商品'), isOwn }
 }
 

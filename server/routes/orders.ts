@@ -322,8 +322,7 @@ export const orderRoutes: Routes = {
   },
   'POST /mall/order/update/receiverInfo': call => {
     const { world, me, body } = call
-    const order = visibleOrder(call, world.orders.byId(Number(body.orderId)))
-    if (order.memberId !== me.id && order.shop.memberId !== me.id) throw new Refused('没有权限')
+    const order = bought(call, Number(body.orderId))
     const address = me.addresses.find(({ addressId }) => addressId === Number(body.addressId))
     world.orders.changeReceiver(order, found(address, '收货地址'))
     return 1

@@ -112,7 +112,9 @@ function saveProduct(call: Call) {
       .filter(Boolean)
   const [album, details] = [pictures(form.albumPics), pictures(form.detailHtml)]
   if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
-  const brand = world.qualifications.brands.records.find(({ id }) => id === Number(form.brandId))
+  const brand = world.qualifications.brands.records.find(
+    ({ id, memberId }) => id === Number(form.brandId) && memberId === shop.memberId,
+  )
   const freight = world.freights.of(shop.memberId).find(({ id }) => id === Number(form.freightIds))
   const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
   if (!old && !skus.length) throw new Refused('请配置商品规格')

@@ -36,12 +36,15 @@ export interface Bill extends PaymentBill, OpenBill {
   payTime?: Date
 }
 
+/** Whether an amount in cents can stand on a bill. */
+export const isPayable = (amount: number) => Number.isSafeInteger(amount) && amount >= 0
+
 export function createBills(ids: Ids, people: People) {
   const bills = new Map<number, Bill>()
 
   function open(given: OpenBill): Bill {
     const payer = found(people.byId(given.memberId), '用户')
-    if (!Number.isSafeInteger(given.amount) || given.amount < 0) throw new Refused('支付金额不正确')
+    if (!isPayable(given.amount)) throw new Refused('支付金额不正确')
     const createTime = now()
     const bill: Bill = {
       ...given,

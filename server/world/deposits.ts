@@ -89,7 +89,6 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
   return {
     fees,
     movements: shelf.records,
-    movement: shelf.own,
     charge,
     move,
     /** Reports a bank transfer; it counts once an administrator has found it. */

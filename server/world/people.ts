@@ -4,6 +4,7 @@ import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
+import { isSame } from './audits'
 import { picture } from './pictures'
 import { district, type Regions } from './regions'
 
@@ -56,9 +57,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     if (!text('name') || !text('detailAddress')) throw new Refused('请填写完整的收货地址')
     const region = district(text('region'), '请选择所在地区')
     if (!/^1\d{10}$/.test(text('phone'))) throw new Refused('手机号码格式不正确')
-    const old = member.addresses.find(address => address.addressId === given.addressId)
-    const address: UserAddress = {
-      addressId: old?.addressId ?? ids.next(),
+    const place = {
       name: text('name').slice(0, 20),
       phone: text('phone'),
       region,
@@ -66,8 +65,13 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       town: Number(given.town ?? 0),
       townCh: regions.towns(region).find(town => town.id === Number(given.town))?.name ?? '',
       detailAddress: text('detailAddress').slice(0, 200),
-      defaultStatus: !!given.defaultStatus || member.addresses.length === 0,
     }
+    // Sent again after a lost answer, an address is no second one.
+    const old = member.addresses.find(other =>
+      given.addressId ? other.addressId === given.addressId : isSame(place, other),
+    )
+    const defaultStatus = !!given.defaultStatus || member.addresses.every(other => other === old)
+    const address: UserAddress = { addressId: old?.addressId ?? ids.next(), ...place, defaultStatus }
     if (address.defaultStatus) member.addresses.forEach(other => (other.defaultStatus = false))
     if (old) Object.assign(old, address)
     else member.addresses.push(address)

@@ -18,7 +18,7 @@ import type { Ids } from '../ids'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
-import { isForPlatform, roleNames, typeOfRole } from './roles'
+import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -144,7 +144,10 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
 
-  /** Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. */
+  /**
+   * Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. Other
+   * administrators are looked after by the platform alone.
+   */
   function reach(administrator: Member) {
     if (isForPlatform(administrator)) return () => true
     if (!administrator.roles.includes('regionAdmin')) return () => false
@@ -152,6 +155,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     const inside = new Set(
       registrations.records.filter(record => record.region === own?.region).map(record => record.memberId),
     )
+    for (const other of people.members) if (other !== administrator && isAdministrator(other)) inside.delete(other.id)
     return (memberId: number) => inside.has(memberId)
   }
 

@@ -4,6 +4,7 @@ import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit }
 import type { AnswerRow } from '../../src/types/template'
 import { cents, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
+import { isPayable } from './bills'
 import type { Forms } from './forms'
 import type { Member } from './people'
 import { nearestDistrict, positionOf } from './places'
@@ -41,8 +42,11 @@ export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = 
   if (lines.length > 1 && !service.isCombination) throw new Refused('该服务每次只能选择一个规格')
   return lines
 }
-export const priceOf = (lines: ReturnType<typeof chosenSkus>) =>
-  lines.reduce((sum, { sku, quantity }) => sum + cents(sku.price) * quantity, 0)
+export function priceOf(lines: ReturnType<typeof chosenSkus>) {
+  const price = lines.reduce((sum, { sku, quantity }) => sum + cents(sku.price) * quantity, 0)
+  if (!isPayable(price)) throw new Refused('购买数量太大')
+  return price
+}
 
 /** Things made to measure are a line each. */
 const readable = (row: AnswerRow): KeyValueRow[] =>

@@ -126,6 +126,7 @@ export function createServiceOrders(
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const lines = chosenSkus(service, form.skus)
+      const price = priceOf(lines)
       const bookingTime = String(form.bookingTime ?? '')
       if (!bookingTime && service.isBooking && service.booking) throw new Refused('请先预约时间')
       if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
@@ -155,7 +156,7 @@ export function createServiceOrders(
         answers: bookingAnswers(forms, service, member, form.appointment),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
-      if (!service.isTending) charge(need, priceOf(lines), () => end(need, '账单已取消'))
+      if (!service.isTending) charge(need, price, () => end(need, '账单已取消'))
       return need
     },
     /** Whether nobody has a day, or a time of it, that the service offers. */
