@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Order } from '../server/world/orders'
-import { expect, test, top, look } from './app'
+import { expect, loseAnswer, look, test, top } from './app'
 
 const [buyer, owner] = ['13800000001', '13800000006']
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
@@ -207,3 +207,21 @@ for (const [gone, choice] of [
     const [batch] = sent(platform, '/mall/cart/add/batch')
     expect(batch?.body.length ?? 0).toBe(6 - gone)
   })
+
+test('what was done though its answer got lost is told so, and not done twice', async ({ open, platform }) => {
+  const shipped = bought(platform, ({ status }) => status === 2)
+  const page = await open(detail(shipped), buyer)
+  await loseAnswer(page, '/mall/order/confirmReceiveOrder')
+  await button(page, '确认收货').click()
+  await dialog(page, '确认')
+  await said(page, '操作成功')
+  expect(shipped.status).toBe(3)
+
+  const { carts, people } = platform.world
+  const pieces = () => carts.of(people.byPhone(buyer)!.id).reduce((sum, { quantity }) => sum + quantity, 0)
+  const before = pieces()
+  await loseAnswer(page, '/mall/cart/add/batch')
+  await button(page, '加入购物车').click()
+  await expect(page).toHaveURL(/mall\/cart\/cart/)
+  expect(pieces()).toBeGreaterThan(before)
+})

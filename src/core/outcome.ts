@@ -28,18 +28,24 @@ export async function adapt<T, Made>(call: Promise<Reply<T>>, make: (payload: T)
 export async function done(call: Promise<Reply<number>>, stands?: () => Promise<boolean>) {
   const reply = await answer(call)
   if (typeof reply === 'number' || !stands) return Number(reply) > 0
-  const wasMade = await stands()
-  // So far the user has read that there was no answer.
-  if (wasMade) toast('操作成功')
-  return wasMade
+  return wasMade(stands)
 }
 
 /** The same for the calls that are answered with nothing that counts: what was not refused is done. */
-export const accepted = (call: Promise<Reply<unknown>>) =>
-  call.then(
+export async function accepted(call: Promise<Reply<unknown>>, stands?: () => Promise<boolean>) {
+  const isTaken = await call.then(
     reply => !(reply instanceof Refusal),
     () => false,
   )
+  return isTaken || (!!stands && wasMade(stands))
+}
+
+async function wasMade(stands: () => Promise<boolean>) {
+  const isMade = await stands()
+  // So far the user has read that there was no answer.
+  if (isMade) toast('操作成功')
+  return isMade
+}
 
 /** Runs one action at a time: a tap during the first does nothing. */
 export function useBusy() {

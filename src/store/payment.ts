@@ -1,13 +1,16 @@
 import { orderResult } from '../api/cart'
 import { waitPay } from '../api/finance'
 import { useNavigation } from '../core/navigation'
-import { answer, payload } from '../core/outcome'
+import { firstRows } from '../core/newcomer'
+import { answer } from '../core/outcome'
 import { usePage, useScreen } from '../core/page'
 import { Refusal, type Reply } from '../core/request'
 import { topScreen } from '../core/stack'
 import { openPayPage } from '../platform/miniProgram'
 import { toast } from '../platform/prompts'
-import type { BillStatus } from '../types/bills'
+import type { BillStatus, BillType, PaymentBill } from '../types/bills'
+import type { PageResult } from '../types/request'
+import { cents } from '../utils/money'
 import { setLoading } from './page'
 import { useUserStore } from './user'
 
@@ -30,10 +33,10 @@ async function getPayResult(billOrderId: number) {
 
 /**
  * The way to pay a bill and back: `const pay = usePayment(after)`, then `pay(billOrderId)`. Once the user is back
- * he is told how the bill stands, and `after` gets it: paid or not. It hears nothing where the server did not say.
- * Without `after` nobody asks.
+ * he is told how the bill stands, and `where` its order is; `after` gets it: paid or not. It hears nothing where the
+ * server did not say. Without `after` nobody asks.
  */
-export function usePayment(after?: (bill: BillStatus) => unknown) {
+export function usePayment(after?: (bill: BillStatus) => unknown, where = '') {
   const user = useUserStore()
   const screen = useScreen()
   const { back } = useNavigation()
@@ -46,7 +49,7 @@ export function usePayment(after?: (bill: BillStatus) => unknown) {
       try {
         const state = await getPayResult(bill)
         if (state instanceof Refusal) return toast(state.message)
-        toast(state.statusCh)
+        toast(state.statusCh + where)
         after(state)
       } catch {
         toast()
@@ -67,29 +70,45 @@ export function usePayment(after?: (bill: BillStatus) => unknown) {
   }
 }
 
+/** Where an order shows once it is placed: newest first, or all. */
+interface Traces<Row> {
+  load: () => Promise<Reply<Row[] | PageResult<Row>>>
+  id: keyof Row
+  /** Whether a row can be this order: the user may order something else on another phone meanwhile. */
+  isOurs: (row: Row) => boolean
+}
+/** What leaves a bill is found among those that wait to be paid. */
+export const billTraces = (type: BillType, amount: () => number): Traces<PaymentBill> => ({
+  load: waitPay,
+  id: 'billOrderId',
+  isOurs: ({ billType, totalAmount }) => billType === type && cents(totalAmount) === cents(amount()),
+})
+
 /**
- * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing()`, then
- * `await place(() => submitOrder(order))` ends as `answer` does, with the id of the bill. Where only the answer was
- * lost, that bill is found among those that wait to be paid.
+ * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing(billTraces('D', amount))`,
+ * then `await place(() => submitOrder(order))` ends as `answer` does, with the id of the bill, 0 without one. Where only
+ * the answer was lost, the order is found by its traces.
  */
-export function usePlacing() {
-  let before: number[] | undefined
+export function usePlacing<Row extends { billOrderId?: number }>({ load, id, isOurs }: Traces<Row>) {
+  const rows = () => firstRows(load)
+  let before: Set<unknown> | undefined
   let lost = false
-  const waiting = async () => (await payload(waitPay()))?.map(({ billOrderId }) => billOrderId)
-  const remember = async () => (before ??= await waiting())
-  /** The bill that has come since; 0 for none, undefined while the server does not say. */
+  const remember = async () => (before ??= await rows().then(list => list && new Set(list.map(row => row[id]))))
+  /** The order that has come since, or nothing; undefined while the server does not say. */
   const placed = async () => {
-    const bills = await waiting()
-    return bills && (bills.find(id => !before!.includes(id)) ?? 0)
+    const list = await rows()
+    return list && (list.find(row => !before!.has(row[id]) && isOurs(row)) ?? null)
   }
   usePage({ onLoad: remember })
 
   return async (send: () => Promise<Reply<number>>): Promise<Reply<number> | undefined> => {
     if (!(await remember())) return undefined
-    const earlier = lost ? await placed() : 0
-    if (earlier !== 0) return earlier
+    const earlier = lost ? await placed() : null
+    if (earlier === undefined) return undefined
+    if (earlier) return earlier.billOrderId ?? 0
     const reply = await answer(send())
     lost = reply === undefined
-    return lost ? (await placed()) || undefined : reply
+    const found = lost && (await placed())
+    return found ? (found.billOrderId ?? 0) : reply
   }
 }

@@ -83,7 +83,11 @@ export function useCart(offers: CartOffers) {
   async function remove(some: Line[], question: string) {
     if (!(await showConfirmModal({ title: '注意', content: question }))) return
     await run(async () => {
-      if (!(await done(deleteCart(some.map(({ cartId }) => cartId))))) return
+      const ids = some.map(({ cartId }) => cartId)
+      // The other phone may have been quicker.
+      const areGone = () =>
+        list.reload().then(() => !list.failed && !lines.value.some(({ cartId }) => ids.includes(cartId)))
+      if (!(await done(deleteCart(ids), areGone))) return
       manage(false)
       await Promise.all([user.getUserStatistic(), load()])
     })

@@ -1,14 +1,14 @@
 /** What a buyer can do with an order, on its card in a list as on its own page. */
 import { reactive, ref } from 'vue'
-import { cartAddBatch } from '../../api/cart'
-import { buyAgain, cancelOrder, confirmOrder, deleteOrder } from '../../api/orders'
+import { cartAddBatch, cartList } from '../../api/cart'
+import { buyAgain, cancelOrder, confirmOrder, deleteOrder, userOrderDetail } from '../../api/orders'
 import { useNavigation } from '../../core/navigation'
-import { accepted, payload, useBusy } from '../../core/outcome'
-import type { Reply } from '../../core/request'
+import { accepted, answer, payload, useBusy } from '../../core/outcome'
+import { Refusal, type Reply } from '../../core/request'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import { usePayment } from '../../store/payment'
 import type { CartLine } from '../../types/cart'
-import type { BuyAgainLine, BuyAgainReply, MallOrder } from '../../types/orders'
+import { MallOrderStatus, type BuyAgainLine, type BuyAgainReply, type MallOrder } from '../../types/orders'
 
 /** Some goods of a past order are sold out: `toast-popup` asks what to do. */
 export interface SoldOut extends Pick<MallOrder, 'adminId' | 'shopId'> {
@@ -16,6 +16,15 @@ export interface SoldOut extends Pick<MallOrder, 'adminId' | 'shopId'> {
   list: BuyAgainLine[]
   /** What can still be bought. */
   addCarList: CartLine[]
+}
+
+/** How many pieces of these goods lie in the cart. */
+async function inCart(lines: CartLine[]) {
+  const groups = await payload(cartList())
+  const isMeant = (skuId: number) => lines.some(line => line.skuId === skuId)
+  return groups
+    ?.flatMap(({ items }) => items)
+    .reduce((sum, { sku, quantity }) => sum + (isMeant(sku.skuId) ? quantity : 0), 0)
 }
 
 export type OrderStep = 'pay' | 'cancel' | 'receive' | 'remove'
@@ -28,15 +37,32 @@ export function useOrderActions(order: () => MallOrder, after: (step: OrderStep,
   const { route } = useNavigation()
   const { busy, run } = useBusy()
   const payBill = usePayment(() => after('pay', true))
-  const step = (name: OrderStep, content: string, call: (order: MallOrder) => Promise<Reply<number>>) => () =>
-    run(async () => {
-      if (await showConfirmModal({ title: '注意', content })) await after(name, await accepted(call(order())))
-    })
+  /** Whether the order has reached a state; one that was deleted is gone. */
+  async function isNow(state: MallOrderStatus | 'gone', { billOrderId, id }: MallOrder) {
+    const now = await answer(userOrderDetail(billOrderId, id))
+    return now instanceof Refusal ? state === 'gone' : now?.status === state
+  }
+  const step =
+    (
+      name: OrderStep,
+      content: string,
+      call: (order: MallOrder) => Promise<Reply<number>>,
+      then: MallOrderStatus | 'gone',
+    ) =>
+    () =>
+      run(async () => {
+        if (!(await showConfirmModal({ title: '注意', content }))) return
+        const asked = order()
+        await after(name, await accepted(call(asked), () => isNow(then, asked)))
+      })
 
   const soldOut = ref<SoldOut>()
   const isAsking = ref(false)
   async function addToCart(lines: CartLine[]) {
-    if (!(await accepted(cartAddBatch(lines)))) return
+    const before = await inCart(lines)
+    // Tapped again after a lost answer, they would be in the cart twice.
+    const stands = async () => before !== undefined && ((await inCart(lines)) ?? 0) > before
+    if (!(await accepted(cartAddBatch(lines), stands))) return
     isAsking.value = false
     await route({ url: '/packages/mall/cart/cart' })
   }
@@ -45,9 +71,14 @@ export function useOrderActions(order: () => MallOrder, after: (step: OrderStep,
     busy,
     pay: () => run(async () => payBill(order().billOrderId)),
     /** All orders of its bill go with it. */
-    cancel: step('cancel', '确认取消该订单?', ({ billOrderId }) => cancelOrder(billOrderId)),
-    receive: step('receive', '确认收货?', ({ id }) => confirmOrder(id)),
-    remove: step('remove', '确认删除该订单？', ({ billOrderId, id }) => deleteOrder(billOrderId, id)),
+    cancel: step(
+      'cancel',
+      '确认取消该订单?',
+      ({ billOrderId }) => cancelOrder(billOrderId),
+      MallOrderStatus.ORDER_CLOSED,
+    ),
+    receive: step('receive', '确认收货?', ({ id }) => confirmOrder(id), MallOrderStatus.ORDER_DONE),
+    remove: step('remove', '确认删除该订单？', ({ billOrderId, id }) => deleteOrder(billOrderId, id), 'gone'),
 
     soldOut,
     isAsking,

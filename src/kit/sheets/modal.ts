@@ -34,8 +34,8 @@ export const useModalStore = defineStore('modal', {
     },
     closeModal() {
       this.SET_SHOW(false)
-      // The texts stay until the dialog has faded.
-      setTimeout(() => this.SET_INFO({ title: '', content: '', showCancel: this.info.showCancel }), 200)
+      // The texts stay until the dialog has faded, unless the next question is asked by then.
+      setTimeout(() => this.show || this.SET_INFO({ title: '', content: '', showCancel: this.info.showCancel }), 200)
     },
   },
 })

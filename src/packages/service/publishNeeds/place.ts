@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '../../../core/page'
+import { districtIn } from '../../../kit/choose/districts'
 import { toast } from '../../../platform/prompts'
 import { areaOf, getLocation, type Area } from '../../../store/position'
 import type { NeedDraft } from './need'
@@ -33,9 +34,13 @@ export function useNeedPlace(need: NeedDraft, placed: boolean) {
     },
   })
   let isPlaceChosen = false
-  function choosePlace({ address, lal }: { address: string; lal: string }) {
+  /** The need appears in the district of its place. */
+  async function choosePlace({ address, lal }: { address: string; lal: string }) {
     placed = isPlaceChosen = true
     Object.assign(need, { address, lal })
+    const district = await districtIn(address)
+    if (district && need.address === address)
+      Object.assign(need, { regionCode: Number(district.region), regionText: district.path.join('-') })
   }
   const leavePlaces = () => {
     if (!isPlaceChosen) toast('未选择位置')
