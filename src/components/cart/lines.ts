@@ -63,8 +63,10 @@ export function useLines({ saleCheck, userPrice }: { saleCheck?: boolean; userPr
 
   async function askSaleState(shop: ShopLines) {
     const state = await payload(shopIssaleable(shop.shop.shopId))
+    const hasClosed = shop.shopIsSaleAble !== false && !state?.isSaleAble
     Object.assign(shop, { shopIsSaleAble: !!state?.isSaleAble, reason: state?.reason })
-    if (!shop.shopIsSaleAble) check(shop.items, false)
+    // What was ticked to be deleted stays so.
+    if (hasClosed) check(shop.items, false)
   }
 
   async function priceLine(line: Line) {
