@@ -47,7 +47,8 @@ const noForeignScreen = {
 /** Templates use pieces without an import, so the rules about imports don't see that the kit reaches for an area. */
 const noAreaInKit = {
   create(context) {
-    const pieces = readdirSync('src/components', { recursive: true }).map(path => basename(path, '.vue'))
+    const files = readdirSync('src/components', { recursive: true }).filter(path => path.endsWith('.vue'))
+    const pieces = files.map(path => basename(path, '.vue'))
     return context.sourceCode.parserServices.defineTemplateBodyVisitor({
       VElement(node) {
         if (!pieces.includes(node.rawName)) return

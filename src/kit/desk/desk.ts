@@ -1,27 +1,16 @@
 import type { Reply } from '../../core/request'
 import type { PageResult } from '../../types/request'
+import type { RoleName } from '../../types/user'
 import type { FilterRecord, FilterTab, SearchFilter } from '../filter/filter'
+import type { FilterQuery } from '../filter/filters'
 
-/** What a page of the list is asked with: the filters in force, as query text and as they are. */
-interface DeskQuery {
-  pageNum: number
-  keywords: string
-  paramUrl: string
-  /** The same with the keywords, for operations that have no other place for them. */
-  searchUrl: string
-  chosen: FilterRecord
-}
-
-/** A page on which records of one kind are managed. */
-export interface Desk<Row> {
+/** The title, search and filters above what is managed. */
+export interface DeskBar {
   title?: string
-  load: (query: DeskQuery) => Promise<Reply<PageResult<Row>>>
-  /** The field that tells one row from another. */
-  id: keyof Row & string
-  /** What a tap on a row does. */
-  open?: (row: Row) => unknown
-  /** The button below. */
-  add?: { text: string; open: () => unknown }
+  /** Whether a shop can be chosen in the title's place; it is the filter `shopId`. */
+  isShop?: boolean
+  /** The role whose shops are offered. */
+  role?: RoleName
   /** Status tabs, asked for again whenever the list is, since they count. */
   tabs?: (chosen: FilterRecord) => Promise<FilterTab[] | undefined>
   /** The groups of the filter popup. */
@@ -32,4 +21,16 @@ export interface Desk<Row> {
   first?: FilterRecord
   /** A chosen tab drops the popup's choices, and the other way round. */
   oneFilter?: boolean
+}
+
+/** A page on which records of one kind are managed. */
+export interface Desk<Row> extends DeskBar {
+  /** Asks for a page of the list under the filters in force. */
+  load: (query: FilterQuery & { pageNum: number }) => Promise<Reply<PageResult<Row>>>
+  /** The field that tells one row from another. */
+  id: keyof Row & string
+  /** What a tap on a row does. */
+  open?: (row: Row) => unknown
+  /** The button below. */
+  add?: { text: string; open: () => unknown }
 }

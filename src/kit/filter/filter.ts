@@ -1,5 +1,6 @@
-/** What the filter bars, the filter popup and the desk lists share: groups, tabs, and the query text made of choices. */
+/** What the filter bars, the filter popup and the desks share: groups, tabs, and the query text made of choices. */
 import type { SelectOption } from '../../types/options'
+import type { RoleName } from '../../types/user'
 import { encodeSearchParams } from '../../utils/text'
 
 type FilterValue = number | string
@@ -34,6 +35,22 @@ export interface TimeRange {
   endTime?: string
 }
 
+interface TimePreset {
+  key: string
+  value: number
+  /** How many days back the range begins; 1 is yesterday and today. */
+  time: number
+}
+
+/** What the filter popup offers. */
+export interface FilterPopup {
+  popupSearchFilter?: SearchFilter[]
+  isTime?: boolean
+  timeRange?: TimePreset[]
+  /** The range of time in force. */
+  searchTime?: TimeRange
+}
+
 /** One end of a range as the user reads it: the day, with its time where that is not the day's own first or last minute. */
 export const rangeEnd = (time = '') =>
   !time.slice(11) || /00:00:00|23:59:59/.test(time) ? time.slice(0, 10) : time.slice(5, 16)
@@ -47,6 +64,26 @@ export interface FilterTab {
   orderStatus?: FilterValue
   verifyStatus?: FilterValue
 }
+
+/** What a filter bar offers. */
+export interface FilterBar {
+  /** Whether the bar stays in sight while the list scrolls. */
+  enable?: boolean
+  isSearch?: boolean
+  isTime?: boolean
+  isShop?: boolean
+  /** The role whose shops are offered. */
+  role?: RoleName
+  filterTabs?: FilterTab[]
+  filterCriteria?: { name: string; id: number }[]
+  /** A row of tags; `name` is the query key that they fill. */
+  typefilter?: { name: string; dataList: FilterOption[] }
+  popupSearchFilter?: SearchFilter[]
+  searchTime?: TimeRange
+  backgroundColor?: string
+}
+/** What it reports after each change: what is in force as query text, and as it is. */
+export type FilterReport = [query: string, record: FilterRecord, timeChanged: boolean]
 
 /** Query keys and their values, as a list is narrowed by them. */
 export type FilterRecord = Record<string, FilterValue | undefined>

@@ -1,0 +1,77 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { usePage, useScreen } from '../../core/page'
+import { tabFilter, type FilterChoice, type FilterTab } from '../filter/filter'
+import { tabKeys, useFilters } from '../filter/filters'
+import type { DeskBar } from './desk'
+
+/**
+ * What `<desk-frame>` draws above a list, with what is chosen there: `query` asks for the list, and `search` runs whenever
+ * it has changed.
+ */
+export function useDeskBar(desk: DeskBar, search: () => unknown) {
+  const screen = useScreen()
+  const filters = useFilters(desk.first)
+
+  const tabs = shallowRef<FilterTab[]>([])
+  let latest = 0
+  async function count() {
+    const turn = ++latest
+    const counted = await desk.tabs?.(filters.query.chosen)
+    if (counted && turn === latest) tabs.value = counted
+  }
+  usePage({
+    onLoad: async () => filters.offer((typeof desk.filters === 'function' ? await desk.filters() : desk.filters) ?? []),
+    init: count,
+    onPullDownRefresh: count,
+  })
+
+  const type = (keywords: string) => void (filters.keywords = keywords)
+  /** The new list begins at its first row. */
+  function begin() {
+    filters.ask()
+    screen.scroller?.scrollTo({ top: 0 })
+    void count()
+    search()
+  }
+  const dropTab = () => filters.take([...Object.keys(desk.first ?? {}), ...tabKeys(tabs.value)])
+  function pickTab(tab: FilterTab) {
+    const filter = tabFilter(tab)
+    if (desk.oneFilter) filters.drop()
+    dropTab()
+    if (filter !== 'all') filters.put(filter)
+    begin()
+  }
+  function choose(choices: FilterChoice[]) {
+    if (desk.oneFilter) dropTab()
+    filters.choose(choices)
+    begin()
+  }
+  function drop(choices?: FilterChoice[]) {
+    filters.drop(choices)
+    begin()
+  }
+  function pickShop(shopId: number | string) {
+    filters.put({ shopId: shopId || undefined })
+    begin()
+  }
+
+  return reactive({
+    desk,
+    filters,
+    query: computed(() => filters.query),
+    tabs,
+    count,
+    type,
+    begin,
+    pickTab,
+    choose,
+    drop,
+    pickShop,
+    /** Whether the list is shorter for what was searched or chosen in the popup, which `showAll` takes back. */
+    isNarrowed: computed(() => filters.tags.length > 0 || !!filters.query.keywords),
+    showAll() {
+      type('')
+      drop()
+    },
+  })
+}
