@@ -94,6 +94,27 @@ test('a desk shows what narrows it, and how to undo it', async ({ openPiece, pla
   expect(asked()).not.toHaveProperty('keywords')
 })
 
+test('the head of a desk stands above what is no list, too, and chooses a shop', async ({ openPiece, platform }) => {
+  const page = await openPiece('shop-figures', '13800000006')
+  const query = page.getByRole('status', { name: '筛选条件' })
+  await page.getByRole('button', { name: '选择店铺' }).click()
+  const shop = page.getByRole('radio').first()
+  const name = await shop.locator('.name').innerText()
+  await shop.click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+  await expect(query).toHaveText(/^shopId=\d+$/)
+  expect(platform.log.findLast(call => call.path === '/mall/user/shop/statistic')!.query).toHaveProperty('shopId')
+
+  // What is taken back is no longer marked either.
+  await chooseInPopup(page, '一个月内')
+  await expect(query).toHaveText(/^shopId=\d+&startTime=[\d-]+&endTime=[\d-]+$/)
+  await page.getByRole('button', { name: /^取消筛选/ }).click()
+  await expect(query).toHaveText(/^shopId=\d+$/)
+  await page.getByRole('button', { name: /^筛选/ }).click()
+  await expect(page.getByRole('button', { name: '一个月内' })).toHaveAttribute('aria-pressed', 'false')
+})
+
 test('each tab loads its list when it is first shown and keeps its place', async ({ openPiece, platform }) => {
   const page = await openPiece('order-tabs', '13800000001')
   const asked = () => platform.log.filter(call => call.path === '/mall/order/list').map(({ query }) => query.status)
