@@ -4,8 +4,8 @@ import { field, upload } from './fields'
 
 const hub = (role: string, userType: number) =>
   `/packages/me/registerInfo/registerInfo?userType=${userType}&role=${role}&applyFlows=[{"step":0}]` as const
-const row = (page: Page, title: string) => top(page).locator('.item', { hasText: title })
-const isFilled = (page: Page, title: string) => expect(row(page, title).getByLabel('已填写')).toBeVisible()
+const row = (page: Page, title: string) => top(page).locator('.menu-row', { hasText: title })
+const isFilled = (page: Page, title: string) => expect(row(page, title).getByText('已填写')).toBeVisible()
 const fill = (page: Page, label: string, text: string) => field(page, label).getByRole('textbox').fill(text)
 
 /** Writes on the board with a finger. */

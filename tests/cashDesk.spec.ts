@@ -40,8 +40,8 @@ test('an administrator pays an application, confirms the transfer, and reads how
 
 test('whose earnings are posted out is chosen in the list', async ({ open }) => {
   const page = await open('/packages/me/cash/cash?role=admin&type=order', admin)
-  await page.locator('.trigger').click()
-  await page.getByRole('button', { name: '出账' }).click()
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByText('出账', { exact: true }).click()
   await look(page)
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.locator('.van-toast')).toHaveText('请选择出账用户')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, galleryTest as test, top } from './app'
+import { expect, galleryTest as test, look, top } from './app'
 
 const everybody = '13800000011'
 const line = (page: Page, label: string) =>
@@ -240,6 +240,24 @@ test('what is typed in a sheet reaches the page by its button alone, and survive
   await press('确定')
   await expect(sheet(page)).toBeHidden()
   expect(asked(platform, path)).toHaveLength(2)
+})
+
+test('what is done less often asks first, and a sheet on the bar leaves the bar free', async ({ openPiece }) => {
+  const page = await openPiece('kit', everybody)
+  const entry = (name: string) => page.locator('.van-popover').getByText(name)
+  const bar = page.locator('.bottom-bar')
+  await bar.getByRole('button', { name: '更多' }).click()
+  await entry('已结束').click()
+  await entry('删除').click()
+  await expect(page.getByText('确认删除?')).toBeVisible()
+  await expect(page.locator('.van-toast')).toHaveCount(0)
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.locator('.van-toast')).toHaveText('已删除')
+  await bar.getByRole('button', { name: '购物车' }).click()
+  await expect(sheet(page)).toBeVisible()
+  await look(page)
+  await bar.getByRole('button', { name: '购物车' }).click()
+  await expect(sheet(page)).toBeHidden()
 })
 
 test('what is typed into stays above the keyboard', async ({ openPiece }) => {

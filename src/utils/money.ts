@@ -15,3 +15,10 @@ export function priceParts(amount: Amount) {
 
 /** An amount as users type it: no sign, no leading zero, at most two decimals. */
 export const isAmount = (typed: unknown) => /^(0|[1-9]\d*)(\.\d{0,2})?$/.test(String(typed))
+
+/** The earlier price of which today's is a part: `struck(39.9, 0.6)` is "67". */
+export const struck = (amount: Amount, part: number, decimals = 0) => {
+  const scale = 10 ** decimals
+  // Whole cents by whole per cents: so a half is a half, and goes up.
+  return (Math.round((cents(amount) * scale) / Math.round(part * 100)) / scale).toFixed(decimals)
+}

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { userAudit } from '../../api/audit'
 import { answer, useBusy } from '../../core/outcome'
-import { showActionSheet } from '../../platform/actionSheet'
 import { toast } from '../../platform/prompts'
+import type { MoreAction } from '../../kit/menu/menu'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import type { AuditDecision } from '../../types/audit'
 
@@ -50,13 +50,11 @@ export function useVerdict() {
     close: () => void (writing.value = false),
     pass,
     refuse,
-    /** Offers both, where there is no room for two buttons. */
-    async choose(subject: Subject) {
-      const looks = { about: subject.name, danger: '不通过', cancelText: '' } as const
-      const choice = await showActionSheet(['通过', '不通过'], looks)
-      if (choice === '通过') await pass(subject)
-      if (choice === '不通过') refuse(subject)
-    },
+    /** Both for a `more-menu`, where there is no room for two buttons. */
+    choices: (subject: Subject): MoreAction[] => [
+      { text: '通过', run: () => pass(subject) },
+      { text: '不通过', color: 'var(--red)', run: () => refuse(subject) },
+    ],
     sendRefusal: () =>
       run(async () => {
         const subject = refused.value

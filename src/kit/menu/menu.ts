@@ -9,3 +9,13 @@ export interface MenuEntry {
   /** Leads to something that is of little use now, or empty. */
   grey?: boolean
 }
+
+/** An entry of a `more-menu`. */
+export interface MoreAction {
+  text: string
+  color?: string
+  disabled?: boolean
+  /** What the user is asked before it runs. */
+  question?: string
+  run: () => unknown
+}
