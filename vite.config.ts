@@ -5,7 +5,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import { layoutUnits } from './src/utils/css.ts'
 
 const inProject = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -73,6 +73,47 @@ const localServer: Plugin = {
   },
 }
 
+const packageOf = (id: string) => /node_modules\/(@[^/]+\/[^/]+|[^/]+)/.exec(id)?.[1]
+const startPackages = new Set<string | undefined>()
+
+/**
+ * Whether a module can be fetched with others, or only with much that the start does not bring, such as a package for
+ * charts. Small packages come with whatever needs them.
+ */
+function isLight(id: string, graph: Pick<Rolldown.PluginContext, 'getModuleInfo'>) {
+  const isForeign = (id: string) => !!packageOf(id) && !startPackages.has(packageOf(id))
+  const needed = new Set([id])
+  let size = 0
+  for (const one of needed) {
+    const { code, importedIds = [] } = graph.getModuleInfo(one) ?? {}
+    if (isForeign(one)) size += code?.length ?? 0
+    if (isForeign(one) || !packageOf(one)) importedIds.forEach(next => needed.add(next))
+  }
+  return !isForeign(id) && size < 60_000
+}
+
+/**
+ * What the browser fetches in one file. Each further one is felt on a phone's line, so there is one for the start, one
+ * for what pages share, and one for the pages of each area. Large packages, and what draws with them, stay apart:
+ * only the pages that use them wait for them.
+ */
+const filesByUse: Rolldown.CodeSplittingGroup[] = [
+  {
+    debugName: 'start',
+    tags: ['$initial'],
+    name(id) {
+      startPackages.add(packageOf(id))
+      return 'start'
+    },
+  },
+  { debugName: 'shared', minShareCount: 2, name: (id, graph) => (isLight(id, graph) ? 'shared' : null) },
+  {
+    debugName: 'areas',
+    test: /\/src\/packages\//,
+    name: (id, graph) => (isLight(id, graph) ? /packages\/(\w+)/.exec(id)![1] : null),
+  },
+]
+
 export default defineConfig({
   plugins: [
     // Pictures are named by their path under public/ and stay there.
@@ -89,6 +130,10 @@ export default defineConfig({
     localServer,
   ],
   css: { postcss: { plugins: [rpx] } },
-  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 900,
+    rolldownOptions: { output: { codeSplitting: { groups: filesByUse } } },
+  },
   server: { port: Number(process.env.PORT) || 5180 },
 })

@@ -16,7 +16,7 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
 
 test('whoever has the app open while a newer one takes its place gets on with that', async ({ open }) => {
   const page = await open('/pages/me/me', '13800000001')
-  const isOld = (url: URL) => url.pathname.startsWith('/assets/address-')
+  const isOld = (url: URL) => url.pathname.startsWith('/assets/me-')
   await page.route(isOld, route => route.fulfill({ status: 404 }))
   await page.route('/', route => route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }))
   await page.getByText('收货地址').click()
