@@ -83,9 +83,14 @@ test('goods go back to the address of the shop before they are refunded; a refus
   await top(shop).getByText('收件地址').click()
   await look(shop)
   await top(shop).locator('.address').last().click()
-  await button(shop, '同意退货').click()
-  await dialog(shop, '确认')
-  await expect(button(shop, '同意退款')).toBeVisible()
+  const otherPhone = await openBeside(`${path}&role=business`, owner)
+  await expect(button(otherPhone, '同意退货')).toBeVisible()
+  // The second one is out of date: it shows how things stand, and pays nothing.
+  for (const phone of [shop, otherPhone]) {
+    await button(phone, '同意退货').click()
+    await dialog(phone, '确认')
+    await expect(button(phone, '同意退款')).toBeVisible()
+  }
 
   await page.reload()
   await expect(top(page).getByText('寄件地址')).toBeVisible()
