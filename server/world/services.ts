@@ -163,7 +163,10 @@ export function createServices(
         serveTypeId: Number(form.serveTypeId),
         servicePlace: Number(form.servicePlace) === ServicePlace.inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
         isBooking: String(form.isBooking) === '1' || String(form.isBooking) === 'true',
-        booking: form.booking,
+        booking: form.booking && {
+          configDates: String(form.booking.configDates ?? ''),
+          configTimes: String(form.booking.configTimes ?? ''),
+        },
         isTending: String(form.isTending) === '1' || String(form.isTending) === 'true',
         isCombination: Number(form.isCombination) ? 1 : 0,
         templateId: String(form.templateId ?? ''),
