@@ -29,7 +29,7 @@ import type { RoleName, UserType } from '../types/user'
 export const getProfitData = (pageNum: number, paramUrl?: string) =>
   get<PageResult<ProfitApply>>('/mall/user/profit/history', { pageNum }, { paramUrl })
 /** Withdraws all earnings; a refusal's `data` lists what the user still has to do first. */
-export const handleProfit = (form: { bankId: number }) =>
+export const handleProfit = (form: { bankId?: number }) =>
   post('/mall/user/profit/add', form, { ...loading, ...toasting })
 export const getIncomeDetails = (
   pageNum: number,

@@ -1,0 +1,50 @@
+import { expect, look, test } from './app'
+import { SignStatus } from '../src/types/onboarding'
+
+const admin = '13800000009'
+const brand = '13800000006'
+
+test('an administrator posts out a part, and its member withdraws once nothing is missing', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { people, ledger, withdrawals } = platform.world
+  const member = people.byPhone(brand)!
+  const waiting = ledger.in('waiting', member).length
+  const desk = await open(`/packages/me/waitIncomeDetails/waitIncomeDetails?memberId=${member.id}`, admin)
+  const ticks = desk.locator('.row .van-checkbox')
+  await desk.getByText('全选').click()
+  await ticks.first().click()
+  await expect(desk.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
+  await ticks.nth(1).click()
+  await desk.getByRole('button', { name: '确定' }).click()
+  await expect(desk.locator('.total')).toHaveText('￥0')
+  const left = ledger.in('waiting', member).length
+  expect(left).toBeGreaterThan(0)
+  expect(left).toBeLessThan(waiting)
+
+  member.signStatus = SignStatus.SIGN_NONE
+  const page = await openBeside('/packages/me/profitMenu/profitMenu', brand)
+  await page.getByText('待提现').click()
+  await look(page)
+  const withdraw = async () => {
+    await page.getByRole('button', { name: '申请提现' }).click()
+    await look(page)
+    await page.getByRole('button', { name: '确定' }).click()
+    await look(page)
+  }
+  await withdraw()
+  await expect(page.getByText('请补充完善资料')).toBeVisible()
+  await expect(page.getByText('个人在线接单，需要完成签约流程')).toBeVisible()
+  await expect(page.getByText('填写实名认证信息')).toHaveCount(0)
+  await page.getByRole('button', { name: '关闭' }).last().click()
+  await look(page)
+
+  member.signStatus = SignStatus.SIGN_DONE
+  await withdraw()
+  await expect(page).toHaveURL(/historicalIncome/)
+  await expect(page.getByText('待审核').first()).toBeVisible()
+  expect(withdrawals.all[0].member).toBe(member)
+  expect(ledger.in('open', member)).toEqual([])
+})
