@@ -66,7 +66,7 @@ function visible(call: Call, id = call.number('orderId') ?? 0) {
     need.offers.some(({ workman }) => workman.member === me) ||
     (call.has('workman') && world.serviceOrders.isOpenTo(need, me)) ||
     world.serviceOrders.oversees(need, me)
-  if (!concerns && need.workman && call.has('workman')) throw new Refused('这个订单已由其他师傅承接', 404)
+  if (!concerns && need.workman && call.has('workman')) throw new Refused('这个订单已由其他师傅承接')
   return found(concerns ? need : undefined, '订单')
 }
 /** Offers are for the customer; a workman sees his own. */

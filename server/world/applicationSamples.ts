@@ -68,7 +68,7 @@ export function fillApplications(
       const company = {
         ...base(),
         qualiName: `长沙${nickname.slice(0, 3)}商贸有限公司`,
-        qualificationNo: '91430102MA4L0X0X2Y',
+        qualificationNo: `91430102MA4L${phone.slice(-4)}2Y`,
       }
       const papers = {
         qualificationPic: pictureNamed('papers/business-licence'),

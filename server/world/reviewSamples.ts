@@ -17,7 +17,8 @@ const texts: [score: number, content: string][] = [
   [5, '下单第二天就到了，质量很好。'],
   [3, '一般般，对得起这个价格。'],
 ]
-const replies = ['感谢您的支持，欢迎再次光临小店~', '抱歉给您带来不便，我们会继续改进。', '']
+const thanks = ['感谢您的支持，欢迎再次光临小店~', '谢谢认可，期待您再来！', '']
+const apology = '抱歉给您带来不便，我们会继续改进。'
 
 export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews: Reviews) {
   const random = seeded(37)
@@ -37,7 +38,7 @@ export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews
         tags: score > 3 ? [reviewTags[number % 7], reviewTags[(number + place) % 7]] : [],
         anonymous: number % 5 === 4,
         attr: JSON.stringify(random.pick(skus).data),
-        reply: score < 3 ? replies[1] : random.pick(replies),
+        reply: score < 4 ? apology : random.pick(thanks),
         createTime: new Date(Date.now() - (number * 31 + place) * 3600_000),
       })
     }

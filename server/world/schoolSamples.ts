@@ -114,6 +114,12 @@ const applicationSteps = [
   '提交审核，一至三个工作日内答复',
 ]
 
+/** Each topic comes back in another light. */
+const editions = [
+  ...['', '新手问答', '进阶技巧', '避坑指南', '店主访谈', '节日特辑'],
+  ...['冬季版', '案例拆解', '常见误区', '一图看懂', '实用清单'],
+]
+
 export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: School) {
   const chance = seeded(41)
   const readers = people.members.slice(11, 70).map(({ id }) => id)
@@ -138,7 +144,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
       role: member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member',
       // The first label fills several pages.
       labelId: index % 4 === 0 ? 1 : (index % school.labels.length) + 1,
-      name: round ? `${name}（${round + 1}）` : name,
+      name: editions[round] ? `${name}：${editions[round]}` : name,
       content: `<p>${paragraphs[0]}</p><p><img src="${pic}"></p><p>${paragraphs[1]}</p>`,
       pic: index % 5 === 4 ? '' : pic,
       goodsIds: index % 3 === 0 ? goodsIds.slice(index, index + 4) : [],
