@@ -15,7 +15,6 @@ test('an administrator pays an application, confirms the transfer, and reads how
   await card.getByText('结算金额').click()
   await look(page)
   const sheet = page.locator('.payout')
-  await page.screenshot({ path: '/tmp/shot-sheet.png' })
   await sheet.getByRole('button', { name: '结算' }).click()
   await look(page)
   await page.getByRole('button', { name: '取消' }).click()
@@ -34,7 +33,6 @@ test('an administrator pays an application, confirms the transfer, and reads how
   await page.getByRole('button', { name: '确认', exact: true }).click()
   await expect(sheet.getByText('已转账')).toBeVisible()
   await expect(sheet.getByRole('button', { name: '确认已转账' })).toHaveCount(0)
-  await page.screenshot({ path: '/tmp/shot-done.png' })
   expect(ledger.in('applied', member)).toEqual([])
 })
 
@@ -46,7 +44,6 @@ test('whose earnings are posted out is chosen in the list', async ({ open }) => 
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.locator('.van-toast')).toHaveText('请选择出账用户')
   await page.getByText('湘味坊品牌').click()
-  await page.screenshot({ path: '/tmp/shot-pick.png' })
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/waitIncomeDetails\?memberId=\d+/)
 })

@@ -78,7 +78,7 @@ test('a changed post keeps its goods, asks before it goes through the audit agai
 
   const post = top(page).locator('.card', { hasText: '审核通过' }).first()
   await post.locator('h3').click()
-  await expect(top(page).locator('.card, .edit-form').locator('img').first()).toBeVisible()
+  await expect(top(page).getByText('关联商品')).toBeVisible()
   await top(page).getByRole('button', { name: '更多' }).click()
   await page.getByText('编辑').click()
   const name = top(page).getByRole('textbox').first()
