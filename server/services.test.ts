@@ -65,7 +65,7 @@ test('a need is published, paid, grabbed once and carried out until its customer
   expect(await call(customer, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
   expect(await call(workman, '/mall/artisan/needs/appointAccept', take)).toBe(1)
   expect(await call(rival, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
-  expect(await detail(orderId, rival)).toEqual({ code: 404 })
+  expect(await detail(orderId, rival)).toEqual(refused)
   expect(await detail(orderId, workman)).toMatchObject({ address: need.address, tel: need.contactPhone })
 
   const visit = { orderId, time: tomorrow, remarks: '' }
