@@ -65,6 +65,15 @@ export default ts.config(
   },
   { files: ['src/kit/**/*.vue'], plugins: { own }, rules: { 'own/no-area-in-kit': 'error' } },
   { files: ['src/{pages,packages}/**'], plugins: { own }, rules: { 'own/no-foreign-screen': 'error' } },
+  {
+    files: ['src/{pages,packages}/**/*.vue'],
+    rules: {
+      'vue/no-restricted-static-attribute': [
+        'error',
+        { key: 'nav-title', value: '/./', message: '固定的标题写在 src/core/pages.ts，页面打开时马上显示' },
+      ],
+    },
+  },
   { files: ['src/{pages,packages}/**'], rules: forbidden(['server'], '屏幕不依赖本地服务器', unboundNavigation) },
   {
     files: ['src/components/**'],

@@ -75,21 +75,33 @@ const localServer: Plugin = {
 
 const packageOf = (id: string) => /node_modules\/(@[^/]+\/[^/]+|[^/]+)/.exec(id)?.[1]
 const startPackages = new Set<string | undefined>()
+/** How large a module is if the start doesn't bring its package, and what it imports. The bundler is slow to tell. */
+const modules = new Map<string, { foreign: number; imports: readonly string[] }>()
+
+function moduleOf(id: string, graph: Pick<Rolldown.PluginContext, 'getModuleInfo'>) {
+  const known = modules.get(id)
+  if (known) return known
+  const name = packageOf(id)
+  const isForeign = !!name && !startPackages.has(name)
+  const info = !name || isForeign ? graph.getModuleInfo(id) : undefined
+  const found = { foreign: isForeign ? (info?.code?.length ?? 0) : 0, imports: info?.importedIds.slice() ?? [] }
+  modules.set(id, found)
+  return found
+}
 
 /**
  * Whether a module can be fetched with others, or only with much that the start does not bring, such as a package for
  * charts. Small packages come with whatever needs them.
  */
 function isLight(id: string, graph: Pick<Rolldown.PluginContext, 'getModuleInfo'>) {
-  const isForeign = (id: string) => !!packageOf(id) && !startPackages.has(packageOf(id))
   const needed = new Set([id])
   let size = 0
   for (const one of needed) {
-    const { code, importedIds = [] } = graph.getModuleInfo(one) ?? {}
-    if (isForeign(one)) size += code?.length ?? 0
-    if (isForeign(one) || !packageOf(one)) importedIds.forEach(next => needed.add(next))
+    const { foreign, imports } = moduleOf(one, graph)
+    size += foreign
+    imports.forEach(next => needed.add(next))
   }
-  return !isForeign(id) && size < 60_000
+  return !moduleOf(id, graph).foreign && size < 60_000
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, pullDown, test, top } from './app'
+import { expect, look, pullDown, test, top } from './app'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
   await page.goto('/')
@@ -12,6 +12,23 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
   await expect(page.getByText('点击登录')).toBeVisible()
   await page.reload()
   await expect(page.getByText('点击登录')).toBeVisible()
+})
+
+test('a page has its title and its way back before its file is here', async ({ open }) => {
+  const page = await open('/pages/me/me', '13800000001')
+  let arrive = () => {}
+  const file = new Promise<void>(resolve => (arrive = resolve))
+  await page.route(/assets\/me-.*js/, route => file.then(() => route.continue()))
+  await page.getByText('收货地址').click()
+  await expect(top(page).getByRole('heading', { name: '收货地址' })).toBeVisible()
+  await expect(top(page).getByRole('status', { name: '加载中' })).toBeVisible()
+  await look(page)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+  await look(page)
+  await page.getByText('收货地址').click()
+  arrive()
+  await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
 })
 
 test('whoever has the app open while a newer one takes its place gets on with that', async ({ open }) => {

@@ -13,7 +13,6 @@ import { useQuantities } from './quantities'
 
 /** What sets one cart apart from another. */
 export interface CartOffers {
-  title: string
   /** Stands over a line that is off sale. */
   offSale: string
   /** Lines of shops that don't sell at the moment are only there to be deleted. */
