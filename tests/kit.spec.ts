@@ -3,14 +3,15 @@ import { expect, galleryTest as test, top } from './app'
 
 test('goods are taken one by one up to their limit, and given back down to none', async ({ openPiece }) => {
   const page = await openPiece('kit')
-  await page.getByRole('button', { name: '加入' }).click()
-  const more = page.getByRole('button', { name: '增加' })
+  const row = page.locator('.row', { has: page.getByRole('timer') })
+  await row.getByRole('button', { name: '加入' }).click()
+  const more = row.getByRole('button', { name: '增加' })
   await more.click()
   await more.click()
-  await expect(page.getByRole('spinbutton', { name: '数量' })).toHaveValue('3')
+  await expect(row.getByRole('spinbutton', { name: '数量' })).toHaveValue('3')
   await expect(more).toHaveClass(/disabled/)
-  for (const _ of [3, 2, 1]) await page.getByRole('button', { name: '减少' }).click()
-  await expect(page.getByRole('button', { name: '加入' })).toBeVisible()
+  for (const _ of [3, 2, 1]) await row.getByRole('button', { name: '减少' }).click()
+  await expect(row.getByRole('button', { name: '加入' })).toBeVisible()
 })
 
 test('a countdown goes on while the phone sleeps', async ({ openPiece, page }) => {
