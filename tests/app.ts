@@ -21,6 +21,11 @@ interface App {
 }
 
 export const test = base.extend<App>({
+  page: async ({ page }, use) => {
+    await use(page)
+    // Calls that a test has held up may still be on their way when it ends.
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
+  },
   platform: async ({}, use) => use(createServer()),
   folders: async ({}, use) => use([dist]),
   baseURL: async ({ platform, folders }, use) => {
