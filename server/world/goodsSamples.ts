@@ -5,7 +5,7 @@ import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { Category, GoodsShelf, Sku } from './goods'
 import { goodsTable } from './goodsTable'
-import { pictureNamed } from './pictures'
+import { pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
 
@@ -76,10 +76,10 @@ export function fillGoods(
       top!.children.push(group)
       choices = readChoices(line.split('|')[1])
     } else {
-      const pic = pictureNamed(`goods/${mark}`)
-      top!.icon ||= pic
-      group!.icon ||= pic
-      for (const name of rest.join(' ').split(' / ')) {
+      for (const name of line.slice(mark.length + 1).split(' / ')) {
+        const pic = pictureOf(name)
+        top!.icon ||= pic
+        group!.icon ||= pic
         const number = goods.records.length
         const [main, ...others] = sellers.get(group!.name)!
         const shop = number % 2 ? main : others[(number / 2) % others.length]
@@ -110,7 +110,7 @@ export function fillGoods(
           keywords: random.pick(sellingLines),
           description: `${name}，${shop.tag}，支持本地配送。`,
           brandId: shop.brandIds[0],
-          skus: sampleSkus(choices, cents(first), pic),
+          skus: sampleSkus(choices, cents(mark), pic),
           onSale: number % 17 !== 16,
           isPublic: number % 31 !== 30,
           recommended: number % 4 === 0,

@@ -1,15 +1,16 @@
-/** The pictures of the sample world, by folder; the same index always gives the same picture. */
-import { existsSync, readdirSync } from 'node:fs'
+/** The pictures of the sample world: some are taken in turn, those of things are found by what a name says. */
+import { readFileSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
 export const picturesFolder = fileURLToPath(new URL('../pictures', import.meta.url))
 
+type Folder = 'avatars' | 'goods' | 'shops' | 'services' | 'banners' | 'articles' | 'papers'
+
 const folders = new Map<string, string[]>()
 
-export function pictures(folder: 'avatars' | 'goods' | 'shops' | 'services' | 'banners' | 'articles' | 'papers') {
+function pictures(folder: Folder) {
   if (!folders.has(folder)) {
-    const path = `${picturesFolder}/${folder}`
-    const files = existsSync(path) ? readdirSync(path).sort() : []
+    const files = readdirSync(`${picturesFolder}/${folder}`).sort()
     folders.set(
       folder,
       files.map(file => `/pictures/${folder}/${file}`),
@@ -18,13 +19,46 @@ export function pictures(folder: 'avatars' | 'goods' | 'shops' | 'services' | 'b
   return folders.get(folder)!
 }
 
-export function picture(folder: Parameters<typeof pictures>[0], index: number) {
+/** The same index always gives the same picture. */
+export function picture(folder: Folder, index: number) {
   const all = pictures(folder)
-  return all.length ? all[index % all.length] : '/static/logo.png'
+  return all[index % all.length]
 }
 
-/** The picture that shows a thing, such as "goods/apple"; any of the folder when nobody has drawn it. */
+/** A picture by its file, such as "papers/invoice". */
 export function pictureNamed(name: string) {
-  const [folder] = name.split('/') as [Parameters<typeof pictures>[0]]
-  return pictures(folder).find(path => path === `/pictures/${name}.webp`) ?? picture(folder, name.length)
+  const path = `/pictures/${name}.webp`
+  if (!pictures(name.split('/')[0] as Folder).includes(path)) throw new Error(`nobody has drawn ${name}`)
+  return path
+}
+
+/** Goods and services by the words that stand beside them in the table from which they are drawn. */
+const subjects: [word: string, path: string][] = []
+let folder = ''
+const table = readFileSync(new URL('../../scripts/pictures/tables/world.txt', import.meta.url), 'utf8')
+for (const line of table.split('\n')) {
+  if (line.endsWith('/')) folder = line.replace('server', '')
+  if (!line.includes('|') || !/\/(goods|services)\/$/.test(folder)) continue
+  const [file, , , words] = line.split('|').map(cell => cell.trim())
+  subjects.push(...words.split(' ').map((word): [string, string] => [word, folder + file]))
+}
+
+/** Stands where nobody has drawn the thing yet. */
+export const undrawn = '/static/logo.png'
+
+/**
+ * The picture of what a name says. In "草莓奶油生日蛋糕" the last thing that somebody has drawn is the thing itself, and
+ * of two words that end there the longer one is nearer. What means something else elsewhere is written with its kind:
+ * "宠物·洗澡" is found by the name "洗澡" of the kind "宠物".
+ */
+export function pictureOf(name: string, kind = '') {
+  const text = `${kind}·${name}`
+  let best = { end: kind.length + 1, length: 0, path: undrawn }
+  for (const [word, path] of subjects) {
+    const start = text.lastIndexOf(word)
+    const end = start + word.length
+    if (start >= 0 && (end > best.end || (end === best.end && word.length > best.length)))
+      best = { end, length: word.length, path }
+  }
+  return best.path
 }

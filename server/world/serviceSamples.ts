@@ -4,7 +4,7 @@ import { ServicePlace } from '../../src/types/services'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
-import { pictureNamed } from './pictures'
+import { pictureNamed, pictureOf, undrawn } from './pictures'
 import type { Qualifications } from './qualifications'
 import { promisesKey, type Services } from './services'
 import { catalogue, type ServeTypes } from './serviceTable'
@@ -38,10 +38,11 @@ export function fillServices(
         .childs!.find(type => type.serveTypeName === name)!
       const holders = workmen.all().filter(record => record.kinds.includes(kind.id))
       if (!holders.length) holders.push(chance.pick(workmen.all()))
-      const shown = pictures.split(' ').map(pictureNamed)
       for (let index = 0; index < 24; index++) {
         const item = items[index % items.length]
         const workman = holders[index % holders.length]
+        const own = pictureOf(item, name)
+        const shown = own === undrawn ? pictures.split(' ').map(pictureNamed) : [own]
         const serviceId = ids.next()
         const isTending = !inShop && index % 11 === 5
         const verifyStatus = [2, 0][index - 22] ?? VerifyStatus.VERIFY_PASSED
