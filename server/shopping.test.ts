@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
-import type { Product, ProductCard, ProductStatistic } from '../src/types/goods'
+import type { ManagedProduct, Product, ProductCard, ProductStatistic } from '../src/types/goods'
+import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
 import type { UserCount } from '../src/types/user'
@@ -17,10 +18,11 @@ let seller: Member
 let goods: Goods
 let send: ReturnType<typeof callsTo>['send']
 let ask: ReturnType<typeof callsTo>['ask']
+let refused: ReturnType<typeof callsTo>['refused']
 
 beforeEach(() => {
   server = createServer()
-  ;({ send, ask } = callsTo(server))
+  ;({ send, ask, refused } = callsTo(server))
   const { people, goods: shelf, shops } = server.world
   buyer = people.byPhone('13800000002')!
   stranger = people.byPhone('13800000003')!
@@ -182,7 +184,7 @@ test('a refund goes from the application over a refusal and an appeal to the mon
   expect(server.world.orders.bySn(orderSn)).toMatchObject({ status: 4, lines: [{ refunded: true }] })
 })
 
-test('sellers keep their own goods only, and what they publish waits for an audit', async () => {
+test('sellers keep their own goods only, which buyers find once they have passed, unless they were taken off', async () => {
   const sku = {
     skuData: '[{"key":"净重","value":"2斤"}]',
     spuData: '[]',
@@ -191,29 +193,82 @@ test('sellers keep their own goods only, and what they publish waits for an audi
     stock: 8,
     pic: '/a.webp',
   }
+  const { brands } = server.world.qualifications
+  const brandId = (isOwn: boolean) =>
+    brands.records.find(({ memberId }) => (memberId === goods.shop.memberId) === isOwn)!.id
   const form = {
     productId: 0,
     productName: '新品黄桃',
     description: '',
     categoryId: goods.category.id,
-    brandId: '',
+    brandId: brandId(true),
     shopId: goods.shop.id,
     albumPics: '/a.webp',
     detailHtml: '/b.webp',
     serviceIds: '',
     skus: [sku],
   }
-  expect((await send(stranger, 'POST', '/mall/product/add', form)).code).toBe(500)
+  await refused(stranger, 'POST', '/mall/product/add', form)
+  expect(await refused(seller, 'POST', '/mall/product/add', { ...form, brandId: brandId(false) })).toBe('品牌不存在')
   const id = await ask(seller, 'POST', '/mall/product/add', form)
   const search = () => ask<PageResult<ProductCard>>(undefined, 'POST', '/mall/product/search', { keywords: '新品黄桃' })
+  const managed = async (query: string) =>
+    (await ask<PageResult<ManagedProduct>>(seller, 'GET', `/mall/product/list?role=business&pageNum=1&${query}`))
+      .list[0]
+  const switchTo = (state: 'puton' | 'putoff') => `/mall/product/${state}/${id}`
+
   expect((await search()).total).toBe(0)
+  expect(await managed('selectType=VERIFY')).toMatchObject({ id, publishStatus: false })
+  expect(await refused(seller, 'POST', switchTo('puton'))).toContain('审核中')
+  // Who decides sees it, nobody else does.
+  for (const phone of ['13800000009', '13800000010'])
+    await ask(server.world.people.byPhone(phone), 'GET', `/mall/product/detail/${id}`)
+  await refused(buyer, 'GET', `/mall/product/detail/${id}`)
+  server.world.goods.decide(id, false, '主图模糊')
+  expect(await managed('verifyStatus=0&status=0&keywords=黄桃')).toMatchObject({ id, rejectDescribe: '主图模糊' })
+  await refused(seller, 'POST', switchTo('puton'))
+
+  const change = () => ask(seller, 'POST', '/mall/product/add', { ...form, productId: id, skus: [] })
+  await change()
   server.world.goods.decide(id, true)
   expect((await search()).list).toMatchObject([{ productId: id, price: 19.9 }])
+  expect(await managed('selectType=PUTON')).toMatchObject({ id, publishStatus: true })
 
   for (const path of [`putoff/${id}`, `del/${id}`, `recommend/${id}/1`])
-    expect((await send(stranger, 'POST', `/mall/product/${path}`)).code, path).toBe(500)
-  await ask(seller, 'POST', `/mall/product/putoff/${id}`)
+    await refused(stranger, 'POST', `/mall/product/${path}`)
+  await ask(seller, 'POST', switchTo('putoff'))
+  await change()
+  server.world.goods.decide(id, true)
   expect((await search()).total).toBe(0)
+  await ask(seller, 'POST', switchTo('puton'))
+  expect((await search()).total).toBe(1)
+})
+
+test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {
+  const { goods: shelf, people, qualifications, mall } = server.world
+  const regional = people.byPhone('13800000008')!
+  const reaches = qualifications.reach(regional)
+  const one = (isOurs: boolean) => shelf.forSale().find(({ memberId }) => reaches(memberId) === isOurs)!
+  for (const [item, call] of [
+    [one(false), refused],
+    [one(true), ask],
+  ] as const) {
+    const { id, skus } = item
+    item.verifyStatus = VerifyStatus.VERIFY_PENDING
+    await call(regional, 'GET', `/mall/product/detail/${id}`)
+    item.verifyStatus = VerifyStatus.VERIFY_PASSED
+    const sku = { productId: id, skuId: skus[0].id, skuData: '[{"key":"净重","value":"1斤"}]', spuData: '[]' }
+    for (const [path, body] of [
+      [`recommend/${id}/1`],
+      [`pub/${id}/0`],
+      [`addRegionLib/${id}`, { libId: mall.libraries[0].id }],
+      ['add/sku', { ...sku, price: 9, costPrice: 5, stock: 3, pic: '/a.webp' }],
+      [`putoff/${id}`],
+      [`puton/${id}`],
+      [`del/${id}`],
+    ] as const)
+      await call(regional, 'POST', `/mall/product/${path}`, body)
+  }
 })
 
 test('searches begin with what is named so, ranks count what is on sale, and unwanted goods stay away', async () => {

@@ -7,7 +7,8 @@ import type {
   ProductSku,
   ProductTab,
 } from '../../src/types/goods'
-import type { KeyValue } from '../../src/types/options'
+import { type KeyValue, VerifyStatus } from '../../src/types/options'
+import type { RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { Refused, found, without } from '../refused'
@@ -15,14 +16,16 @@ import { matches } from '../search'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
+import { administrators } from '../world/roles'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
 
-const kinds: Record<string, { name: string; holds: (goods: Goods) => boolean }> = {
-  PUTON: { name: '出售中', holds: goods => goods.onSale && goods.verifyStatus === 1 },
-  PUTOFF: { name: '已下架', holds: goods => !goods.onSale },
-  VERIFY: { name: '待审核', holds: goods => goods.verifyStatus === 2 },
+const waits = ({ verifyStatus }: Goods) => verifyStatus === VerifyStatus.VERIFY_PENDING
+const kinds: Record<string, { name: string; holds: (goods: Goods, isSold: boolean) => boolean }> = {
+  PUTON: { name: '出售中', holds: (_, isSold) => isSold },
+  PUTOFF: { name: '已下架', holds: (goods, isSold) => !isSold && !waits(goods) },
+  VERIFY: { name: '待审核', holds: waits },
   SOLDOUT: { name: '已售罄', holds: goods => goods.skus.every(({ stock }) => !stock) },
   ALL: { name: '全部', holds: () => true },
 }
@@ -50,7 +53,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
     shopPhoto: shop.photo,
     verifyStatus,
     rejectDescribe,
-    publishStatus: goods.onSale,
+    publishStatus: call.world.goods.isSaleable(goods),
     pubStatus: goods.isPublic,
     recommendStatus: goods.recommended,
     freightIds: String(goods.freightId ?? ''),
@@ -63,12 +66,13 @@ function productList(call: Call) {
   const [onSale, isPublic] = [call.number('status'), call.number('pubStatus')]
   const ties = tied(call, 'product')
   const onlyTied = call.number('checkFlag') === 1
+  const { isSaleable } = call.world.goods
   const kind = kinds[call.text('selectType')] ?? kinds.ALL
   const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(
     goods =>
-      kind.holds(goods) &&
+      kind.holds(goods, isSaleable(goods)) &&
       (!shopIds.length || shopIds.includes(goods.shop.id)) &&
-      (onSale === undefined || goods.onSale === (onSale === 1)) &&
+      (onSale === undefined || isSaleable(goods) === (onSale === 1)) &&
       (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
       (!onlyTied || ties.has(goods.id)) &&
       matches(call.text('keywords'), goods.name, goods.category.name, goods.shop.name),
@@ -112,9 +116,10 @@ function saveProduct(call: Call) {
       .filter(Boolean)
   const [album, details] = [pictures(form.albumPics), pictures(form.detailHtml)]
   if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
-  const brand = world.qualifications.brands.records.find(
-    ({ id, memberId }) => id === Number(form.brandId) && memberId === shop.memberId,
-  )
+  const { brands } = world.qualifications
+  const isBrand = ({ id, memberId }: { id: number; memberId: number }) =>
+    id === Number(form.brandId) && memberId === shop.memberId
+  const brand = form.brandId ? found(brands.records.find(isBrand), '品牌') : undefined
   const freight = world.freights.of(shop.memberId).find(({ id }) => id === Number(form.freightIds))
   const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
   if (!old && !skus.length) throw new Refused('请配置商品规格')
@@ -154,12 +159,12 @@ function saveProduct(call: Call) {
   return saved.id
 }
 
-/** Changes one thing about the goods that the path names. */
+/** Changes one thing about the goods that the path names; some are for administrators alone. */
 const change =
-  (apply: (goods: Goods, call: Call) => void, ...roles: ('admin' | 'marketAdmin')[]) =>
+  (apply: (goods: Goods, call: Call) => void, ...roles: RoleName[]) =>
   (call: Call) => {
     if (roles.length) call.need(...roles)
-    apply(call.world.goods.own(call.me, call.id()), call)
+    apply(call.world.goods.managed(call.me, call.id()), call)
     return 1
   }
 
@@ -178,26 +183,24 @@ export const shopkeepingRoutes: Routes = {
     const goods = managedGoods(call).filter(({ shop }) => !shopId || shop.id === shopId)
     return Object.entries(kinds).map(([selectType, { name, holds }]) => ({
       name,
-      value: goods.filter(holds).length,
+      value: goods.filter(one => holds(one, call.world.goods.isSaleable(one))).length,
       selectType,
     }))
   },
   'GET /mall/product/list': productList,
   'POST /mall/product/add': saveProduct,
   'POST /mall/product/del/sku': ({ world, me, body }) => {
-    const goods = world.goods.own(me, Number(body.productId))
+    const goods = world.goods.managed(me, Number(body.productId))
     goods.skus = without(goods.skus, ({ id }) => id === Number(body.skuId), '商品规格')
     return 1
   },
   'POST /mall/product/del/:id': call => {
-    // Carts that hold it see that it is gone.
-    call.world.goods.own(call.me, call.id()).onSale = false
     call.world.goods.remove(call.me, call.id())
     return 1
   },
   'POST /mall/product/add/sku': call => {
     const { world, me, body } = call
-    const goods = world.goods.own(me, Number(body.productId))
+    const goods = world.goods.managed(me, Number(body.productId))
     const old = goods.skus.find(({ id }) => id === Number(body.skuId))
     if (Number(body.skuId) && !old) throw new Refused('商品规格不存在')
     const sku = readSku(call, body, old)
@@ -205,25 +208,22 @@ export const shopkeepingRoutes: Routes = {
     else goods.skus.push(sku)
     return 1
   },
-  'POST /mall/product/puton/:id': change(goods => void (goods.onSale = true)),
+  'POST /mall/product/puton/:id': change((goods, { world }) => world.goods.putOn(goods)),
   'POST /mall/product/putoff/:id': change(goods => void (goods.onSale = false)),
   'POST /mall/product/pub/:id/:status': change(
     (goods, { path }) => void (goods.isPublic = path.status === '1'),
-    'admin',
-    'marketAdmin',
+    ...administrators,
   ),
   'POST /mall/product/recommend/:id/:status': change(
     (goods, { path }) => void (goods.recommended = path.status === '1'),
-    'admin',
-    'marketAdmin',
+    ...administrators,
   ),
   'POST /mall/product/addRegionLib/:id': change(
     (goods, { world, body }) => {
       const library = world.mall.libraries.find(({ id }) => id === Number(body.libId))
       goods.libraryId = Number(body.libId) ? found(library, '地方馆').id : undefined
     },
-    'admin',
-    'marketAdmin',
+    ...administrators,
   ),
 
   'GET /mall/product/attribute/category': call => {
@@ -286,7 +286,7 @@ export const shopkeepingRoutes: Routes = {
     return 1
   },
   'POST /mall/product/update/freight': ({ world, me, body }) => {
-    const goods = world.goods.own(me, Number(body.productId))
+    const goods = world.goods.managed(me, Number(body.productId))
     const freight = world.freights.byId(Number(body.freightIds))
     if (freight && freight.memberId !== goods.shop.memberId) throw new Refused('运费模板不存在')
     goods.freightId = freight?.id

@@ -1,10 +1,12 @@
 /** Goods with their SKUs, the category tree, and how the mall finds and ranks them. */
 import type { ProductSearch, SortType } from '../../src/types/goods'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Ids } from '../ids'
 import { createShelf, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
+import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
 
@@ -41,6 +43,7 @@ interface GoodsData {
   description: string
   brandId?: number
   skus: Sku[]
+  /** Its seller wants it sold; whether buyers find it is up to its audit too. */
   onSale: boolean
   /** Offered to everybody, else only to buyers of the shop's district. */
   isPublic: boolean
@@ -60,7 +63,7 @@ interface GoodsData {
 }
 export type Goods = Audited & GoodsData
 
-export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { brands }: Qualifications) {
+export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { brands, mayChange }: Qualifications) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {
     type: 'PRODUCT',
@@ -86,12 +89,15 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
     PRICEDOWN: (one, other) => price(other) - price(one),
   }
 
-  /** Passed and on sale in a shop that has passed. */
-  const isSaleable = (goods: Goods) =>
-    goods.onSale &&
-    goods.verifyStatus === VerifyStatus.VERIFY_PASSED &&
-    goods.shop.verifyStatus === VerifyStatus.VERIFY_PASSED &&
-    goods.skus.length > 0
+  /** What keeps goods out of the mall, whatever their seller wants. */
+  function obstacle({ verifyStatus, shop, skus }: Goods) {
+    if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
+    if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
+    if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
+    return skus.length ? undefined : '请先添加商品规格'
+  }
+  /** Buyers find it. */
+  const isSaleable = (goods: Goods) => goods.onSale && !obstacle(goods)
   const sorted = (rows: Goods[], order?: string) => {
     const compare = orders[order as SortType]
     return compare ? rows.toSorted(compare) : rows
@@ -103,8 +109,30 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
 
   const brandName = ({ brandId }: Goods) => brands.records.find(brand => brand.id === brandId)?.name
 
+  /** Goods that their seller manages, or who looks after him. */
+  function managed(member: Member, id: number) {
+    const goods = found(
+      all.find(goods => goods.id === id),
+      '商品',
+    )
+    if (!mayChange(member, goods.memberId)) throw new Refused('没有权限')
+    return goods
+  }
+
   return {
     ...shelf,
+    managed,
+    remove(member: Member, id: number) {
+      const goods = managed(member, id)
+      // Carts that hold it see that it is gone.
+      goods.onSale = false
+      all.splice(all.indexOf(goods), 1)
+    },
+    putOn(goods: Goods) {
+      const reason = obstacle(goods)
+      if (reason) throw new Refused(reason)
+      goods.onSale = true
+    },
     categories,
     brandName,
     isSaleable,
