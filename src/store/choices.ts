@@ -6,7 +6,7 @@ import { activityParticipantInfo, admingetActivitys, collectProduct, getCoupons 
 import { getWarehouse } from '../api/profile'
 import { getPostLabelContent, getPostLabels } from '../api/school'
 import { getServiceSku, serviceList } from '../api/services'
-import { getFreights, getProduct, myShops } from '../api/shopkeeping'
+import { getAttributeCategory, getFreights, getProduct, myShops } from '../api/shopkeeping'
 import { adapt } from '../core/outcome'
 import type { Reply } from '../core/request'
 import type { Choice, ChoiceQuery } from '../kit/choose/choices'
@@ -131,6 +131,11 @@ export const kinds = {
   freight: from(
     ({ pageNum, keywords, ...query }) => getFreights(pageNum, undefined, keywords, ...tie(query)),
     ({ id, name, fee }) => ({ id, name, note: `运费：${fee}` }),
+  ),
+  /** A seller's own sets of attributes. */
+  specs: from(
+    ({ pageNum, keywords }) => getAttributeCategory(pageNum, 80, undefined, keywords),
+    ({ categoryId, name }) => ({ id: categoryId, name }),
   ),
   company: from(
     ({ pageNum, keywords, memberId, role }) =>
