@@ -12,7 +12,7 @@ const picture = {
 }
 
 /** A line of the edit form on top. */
-export const field = (page: Page, label: string) =>
+export const field = (page: Page, label: string | RegExp) =>
   top(page)
     .locator('.form-field')
     .filter({ has: page.locator('label', { hasText: label }) })

@@ -77,6 +77,9 @@ const sku = ({ services }: World, kind: string) => {
   return `serviceId=${serviceId}&skuId=${skus[0].skuId}&name=${kind}`
 }
 
+/** The brand's own set. */
+const attributes = ({ attributeSets, people }: World) => attributeSets.of(people.byPhone(brand)!.id)[0]
+
 // One line a page, sorted by path; a page with two sides stands here twice.
 // prettier-ignore
 export const tour: Record<string, Stop[]> = {
@@ -238,6 +241,14 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/registerInfo/serviceShopInfo/serviceShopInfo', applicant, 'userType=7&role=merchant'],
     ['packages/me/registerInfo/shopInfo/shopInfo', newcomer, 'userType=2&role=business'],
     ['packages/me/registerInfo/shopInfo/shopInfo', applicant, 'userType=2&role=business'],
+  ],
+  shopkeeping: [
+    ['packages/me/addFreight/addFreight', brand, ({ freights, people }) => `id=${freights.of(people.byPhone(brand)!.id)[0].id}`],
+    ['packages/me/addProductCategory/addProductCategory', brand],
+    ['packages/me/addProductCategoryAttr/addProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}&attrId=${attributes(world).attributes[0].id}`],
+    ['packages/me/freight/freight', brand],
+    ['packages/me/myProductCategory/myProductCategory', brand],
+    ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
   ],
   boards: [
     ['packages/me/brandCenter/brandCenter', allRounder],

@@ -250,7 +250,9 @@ export const shopkeepingRoutes: Routes = {
       id: Number(body.attrId),
       setId: Number(body.categoryId),
       name: String(body.name ?? ''),
-      values: String(body.inputList ?? '').split(','),
+      values: String(body.inputList ?? '')
+        .split(',')
+        .filter(value => value.trim()),
     }),
   'POST /mall/product/del/attribute': ({ world, me, body }) => {
     world.attributeSets.removeAttribute(me.id, Number(body.categoryId), Number(body.attrId))

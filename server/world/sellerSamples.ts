@@ -29,6 +29,9 @@ const sampleFreights: [name: string, regions: string[], fee: number][] = [
   ['湘潭专线', ['430302', '430304'], 12],
   ['大件送货', changsha, 50],
   ['冷链配送', changsha, 15],
+  ['岳阳专线', ['430602', '430603'], 18],
+  ['衡阳专线', ['430405', '430406', '430408'], 20],
+  ['浏阳宁乡配送', ['430181', '430182'], 10],
 ]
 
 export function fillSellers(
@@ -52,8 +55,10 @@ export function fillSellers(
         attributeSets.records.push({ id: setId, memberId, name: name + round, attributes: read })
       }
 
+  // Most have two; whoever keeps several shops has more, and one has all that the list takes.
+  const kept = (memberId: number) => [2, 2, 7][shops.of(memberId).length] ?? sampleFreights.length
   for (const memberId of new Set(shops.records.map(shop => shop.memberId)))
-    for (const [name, regions, fee] of sampleFreights.slice(0, shops.of(memberId).length > 1 ? 7 : 2))
+    for (const [name, regions, fee] of sampleFreights.slice(0, kept(memberId)))
       freights.records.push({ id: ids.next(), memberId, name, regions, fee })
   goods.records.forEach((one, index) => {
     if (index % 3 === 0) one.freightId = freights.records.find(({ memberId }) => memberId === one.shop.memberId)?.id
