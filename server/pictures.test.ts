@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { UploadItem } from '../src/types/uploads'
 import { createServer } from './app'
 import { pictureOf, undrawn } from './world/pictures'
 
@@ -12,11 +13,20 @@ test.each([
 })
 
 test('whatever the sample world offers has a picture of its subject', () => {
-  const { goods, services } = createServer().world
-  const offers = [
-    ...goods.records.map(({ name, pic }) => ({ name, pic })),
-    ...services.all().map(({ serviceName, albumPics }) => ({ name: serviceName, pic: albumPics })),
+  const { goods, services, localPosts, activities, broadcasts, qualifications } = createServer().world
+  const shown = [
+    ...goods.records,
+    ...broadcasts.adverts,
+    ...qualifications.brandPool.map(({ name, logo }) => ({ name, pic: logo })),
+    ...[...services.all(), ...activities.records].map(({ serviceName, albumPics }) => ({
+      name: serviceName,
+      pic: albumPics,
+    })),
+    ...localPosts.all().map(({ answers: { form } }) => ({
+      name: String(form.serviceName),
+      pic: (form.albumPics as UploadItem[])[0].url,
+    })),
   ]
   // To mend: a word or a row in scripts/pictures/tables/world.txt.
-  expect(offers.filter(({ pic }) => pic === undrawn).map(({ name }) => name)).toEqual([])
+  expect(shown.filter(({ pic }) => pic?.includes(undrawn)).map(({ name }) => name)).toEqual([])
 })

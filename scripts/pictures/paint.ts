@@ -4,6 +4,7 @@ import { access } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import sharp from 'sharp'
+import { drawnObject } from './objects'
 
 const packages = createRequire(import.meta.url)
 const objectFolder = join(dirname(packages.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets')
@@ -32,15 +33,17 @@ export const palette = {
 } as const
 export type Colour = keyof typeof palette
 
-const objectFiles = new Map<string, Promise<string>>()
+const objectPictures = new Map<string, Promise<string | Buffer>>()
 
-/** The file of a 3D object, found by its emoji with or without the variation mark. */
-export function objectFile(emoji: string): Promise<string> {
-  let file = objectFiles.get(emoji)
-  if (!file) {
+/** A 3D object, found by its emoji with or without the variation mark, or one of our own by its name. */
+export function objectPicture(name: string): Promise<string | Buffer> {
+  let picture = objectPictures.get(name)
+  if (!picture) {
     const codes = (text: string) => [...text].map(c => c.codePointAt(0)!.toString(16).padStart(4, '0')).join('-')
-    const names = [codes(emoji), codes(emoji.replaceAll('\uFE0F', '')), codes(`${emoji}\uFE0F`)]
-    file = (async () => {
+    const names = [codes(name), codes(name.replaceAll('\uFE0F', '')), codes(`${name}\uFE0F`)]
+    picture = (async () => {
+      const own = drawnObject(name)
+      if (own) return own
       for (const name of names) {
         const path = join(objectFolder, `${name}.webp`)
         if (
@@ -51,15 +54,15 @@ export function objectFile(emoji: string): Promise<string> {
         )
           return path
       }
-      throw new Error(`no 3D object for ${emoji}`)
+      throw new Error(`no 3D object for ${name}`)
     })()
-    objectFiles.set(emoji, file)
+    objectPictures.set(name, picture)
   }
-  return file
+  return picture
 }
 
 /** Grapes are drawn violet only, and those that people buy are green: all but the leaf changes. */
-async function ripen(file: string): Promise<Buffer> {
+async function ripen(file: string | Buffer): Promise<Buffer> {
   const { data, info } = await sharp(file).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
   for (let i = 0; i < data.length; i += 4) {
     const [red, green, blue] = [data[i]!, data[i + 1]!, data[i + 2]!]
@@ -69,7 +72,7 @@ async function ripen(file: string): Promise<Buffer> {
 }
 
 const picked = async (emoji: string) => {
-  const file = await objectFile(emoji)
+  const file = await objectPicture(emoji)
   return sharp(emoji === '🍇' ? await ripen(file) : file)
 }
 

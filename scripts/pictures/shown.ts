@@ -1,6 +1,6 @@
 // What a table row can say, and the colour that follows from it.
 import sharp from 'sharp'
-import { type Colour, objectFile } from './paint'
+import { type Colour, objectPicture } from './paint'
 
 /** What a table row shows, in the order in which it is written there. */
 export interface Shown {
@@ -28,7 +28,7 @@ const hues: [upTo: number, colour: Colour][] = [
 
 /** The soft colour that goes with an object: its own most vivid hue. */
 export async function tintOf(emoji: string): Promise<Colour> {
-  const { data } = await sharp(await objectFile(emoji))
+  const { data } = await sharp(await objectPicture(emoji))
     .resize(24, 24)
     .ensureAlpha()
     .raw()

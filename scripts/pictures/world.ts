@@ -39,6 +39,49 @@ export const service: Family = async ({ objects, colour = 'blue' }) => {
   )
 }
 
+/** What hangs on a wall, and below it who or what sees to it. */
+export const fixture: Family = async ({ objects, colour = 'blue' }) => {
+  const { light, soft, strong } = palette[colour]
+  const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
+  return svg(
+    600,
+    600,
+    `
+    <defs>${shade}</defs>
+    <rect width="600" height="600" fill="${soft}"/><rect x="70" y="40" width="460" height="330" rx="24" fill="#fff" opacity="0.4"/>
+    <path d="M0 470H600V600H0Z" fill="${light}"/><path d="M0 464H600V476H0Z" fill="#fff"/><path d="M20 400h56v26H20z" fill="${strong}" opacity="0.2"/>
+    ${await object(main, { x: 300, y: 206, size: 390 })}
+    ${left ? await standing(left, { x: 180, y: 566, size: 220 }) : ''}
+    ${right ? await standing(right, { x: 420, y: 566, size: 180 }) : ''}`,
+  )
+}
+
+/** Out of doors: sky, the roofs of a town, a road with what stands or drives on it. */
+export const street: Family = async ({ objects, colour = 'blue' }) => {
+  const { light, soft, strong } = palette[colour]
+  const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
+  const houses = [
+    [0, 250, 90],
+    [84, 190, 96],
+    [176, 270, 70],
+    [420, 220, 84],
+    [498, 160, 102],
+  ]
+  return svg(
+    600,
+    600,
+    `
+    <defs>${shade}<linearGradient id="sky" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
+    <rect width="600" height="600" fill="url(#sky)"/>
+    <g fill="#fff" opacity="0.85"><circle cx="290" cy="110" r="34"/><circle cx="336" cy="92" r="46"/><circle cx="384" cy="112" r="32"/><rect x="262" y="108" width="150" height="36" rx="18"/></g>
+    ${houses.map(([x, y, width]) => `<rect x="${x}" y="${y}" width="${width}" height="300" rx="8" fill="${strong}" opacity="0.22"/>`).join('')}
+    <path d="M0 446H600V600H0Z" fill="#DDE1E8"/><path d="M0 440H600V454H0Z" fill="#fff"/><path d="M20 578H600" stroke="#fff" stroke-width="9" stroke-dasharray="70 46"/>
+    ${await standing(main, { x: left ? 310 : 300, y: 534, size: 400 })}
+    ${left ? await standing(left, { x: 116, y: 556, size: 170 }) : ''}
+    ${right ? await standing(right, { x: 494, y: 560, size: 160 }) : ''}`,
+  )
+}
+
 const portrait = (colour: Colour, sitter: string) => {
   const { light, soft } = palette[colour]
   return svg(
@@ -77,6 +120,31 @@ export const shop: Family = async ({ objects, colour = 'red', words }) => {
     ${objects[1] ? await standing(objects[1], { x: 282, y: 360, size: 104 }) : ''}`,
   )
 }
+
+/** A brand's mark: what it is known for in a ring, its name below. */
+export const brand: Family = async ({ objects, colour = 'red', words }) => {
+  const { light, soft, deep } = palette[colour]
+  const name = first(words, 'name')
+  return svg(
+    400,
+    400,
+    `
+    <rect width="400" height="400" fill="${light}"/><circle cx="200" cy="156" r="122" fill="${soft}"/><circle cx="200" cy="156" r="108" fill="#fff"/>
+    ${await object(first(objects, 'object'), { x: 200, y: 156, size: 150 })}
+    ${text(name, { x: 203, y: 336, size: Math.min(72, 350 / name.length), fill: deep, serif: true, spacing: 4 })}`,
+  )
+}
+
+/** A name written by hand on a white sheet. */
+export const signature: Family = () =>
+  svg(
+    600,
+    300,
+    `<rect width="600" height="300" fill="#fff"/><g fill="none" stroke="#222" stroke-linecap="round" stroke-linejoin="round">
+    <path stroke-width="9" d="M96 96Q150 84 214 78M150 44Q146 120 82 214M128 130Q176 170 226 208"/>
+    <path stroke-width="8" d="M272 62 258 122M252 92Q300 82 340 80M298 50Q300 140 292 226M250 152Q300 140 352 138M268 198Q240 220 232 232M322 176Q342 200 352 222"/>
+    <path stroke-width="8" d="M412 70Q450 62 492 62 470 100 440 122M398 140Q460 124 532 122M462 122Q468 180 452 228 440 226 424 212"/></g>`,
+  )
 
 /** An official paper, photographed on a table: its title, the emblem, lines of writing, the seal. */
 export const paper: Family = ({ colour = 'red', words }) => {

@@ -7,7 +7,7 @@ import type { Activities, StoredActivity, StoredGift } from './activities'
 import type { Coupons } from './coupons'
 import type { Forms } from './forms'
 import type { People } from './people'
-import { picture } from './pictures'
+import { pictureOf } from './pictures'
 import type { ServeTypes } from './serviceTable'
 
 const sampleNames: Record<string, string> = {
@@ -32,7 +32,7 @@ export function fillActivities(
   for (const kind of types.ENROLL.flatMap(type => type.childs!))
     for (const serviceName of sampleNames[kind.serveTypeName]?.split(' ') ?? []) {
       const number = activities.records.length
-      const pictures = [0, 1, 2].map(index => picture('banners', number + index)).join(',')
+      const pic = pictureOf(serviceName)
       const sample: StoredActivity = {
         id: ids.next(),
         memberId: publishers[number % publishers.length].id,
@@ -46,8 +46,8 @@ export function fillActivities(
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
         templateId: kind.templateId!,
-        albumPics: pictures,
-        detailHtml: pictures,
+        albumPics: pic,
+        detailHtml: pic,
         productIds: '',
         region: '430102',
         onlineStatus: [1, 1, 2, 0][number % 4],

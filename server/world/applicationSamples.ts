@@ -10,7 +10,7 @@ import { signContracts } from './contractSamples'
 import type { GoodsShelf } from './goods'
 import type { Member, People } from './people'
 import { samplePassword } from './peopleSamples'
-import { picture, pictureNamed } from './pictures'
+import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { appliedRoles } from './roles'
 import type { School } from './school'
@@ -90,7 +90,7 @@ export function fillApplications(
         tel: phone,
         address: street,
         lal: '28.193,112.989',
-        photo: picture('shops', 4),
+        photo: pictureNamed('shops/noodle-house'),
         region: position,
         companyId: company.id,
         brandIds: role === 'business' ? [brand.id] : [],
@@ -111,8 +111,8 @@ export function fillApplications(
       complete(member, role, VerifyStatus.VERIFY_PASSED)
 
   const merchant = people.byPhone('13800000007')!
-  for (const [index, serviceName] of ['小炒双人餐', '家宴八人桌', '招牌剁椒鱼头'].entries()) {
-    const pic = picture('articles', index)
+  for (const serviceName of ['小炒双人餐', '家宴八人桌', '招牌剁椒鱼头']) {
+    const pic = pictureOf(serviceName, '美食')
     services.save(merchant, {
       id: 0,
       serviceId: 0,

@@ -3,21 +3,25 @@ import { VerifyStatus } from '../../src/types/options'
 import type { Ids } from '../ids'
 import { livePlatforms, liveSubjects, type Broadcasts } from './broadcasts'
 import type { People } from './people'
-import { picture } from './pictures'
+import { pictureOf } from './pictures'
 
 const advertNames = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'.split(' ')
 
 export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts) {
   const administrator = people.byPhone('13800000009')!
-  for (const [index, name] of advertNames.entries())
-    for (const round of [1, 2, 3])
+  for (const name of advertNames)
+    for (const [place, status] of [
+      ['首页', 1],
+      ['频道页', 1],
+      ['往期', 0],
+    ] as const)
       broadcasts.adverts.push({
         adId: ids.next(),
         member: administrator,
-        name: `${name}${round}`,
-        pic: picture('banners', index),
+        name: `${name}（${place}）`,
+        pic: pictureOf(name),
         url: '',
-        status: round === 3 ? 0 : 1,
+        status,
       })
 
   const streamers = people.members.filter(member => member.roles.some(role => role === 'seller' || role === 'business'))

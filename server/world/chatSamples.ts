@@ -5,10 +5,10 @@ import type { Chats } from './chats'
 import type { GoodsShelf } from './goods'
 import type { Orders } from './orders'
 import type { Member, People } from './people'
-import { pictureNamed } from './pictures'
+import { pictureOf } from './pictures'
 import { idInRole, mainRole } from './roles'
 
-/** The customer's lines begin with ">". What stands in braces is filled in. */
+/** The customer's lines begin with ">". In braces stand the goods, the order, or what a picture shows. */
 const smallTalk = [
   ['> 您好，请问这款还有货吗？', '您好，有货的，今天下单明天就能送到。'],
   ['> 明天上午可以过来吗？', '可以的，我九点到，请保持电话畅通。'],
@@ -22,29 +22,28 @@ const longTalks: Partial<Record<RoleName, string[]>> = {
   business: [
     '> {goods}',
     '> 这款适合送人吗？重量 <5kg 的有没有？',
-    '有礼盒装，您看看实物图。{pictures}',
+    '有礼盒装，您看看实物图。{月饼礼盒 礼盒}',
     '<tags>现货,当天发出,坏果包赔</tags>',
     '> 你好，这一单今天能送到吗？',
     '> {order}',
     '您好，已经在路上了，下午三点前送到。',
     '> <enjoy>ok</enjoy>',
-    '{picture}',
+    '{娃娃菜}',
     '娃娃菜今早刚摘的，给您多放了一棵。',
   ],
   workman: [
-    '> 厨房水管漏水，就是这个位置。{picture}',
+    '> 厨房水管漏水，就是这个位置。{水管维修}',
     '看到了，是软管老化，换一根就好。',
     '可以的，我九点到，请保持电话畅通。',
   ],
   seller: ['> 有没有适合老人吃的？', '这款很多老顾客回购。', '{goods}'],
   admin: ['> 发票抬头开错了怎么办？', '可以重开。请在订单里点申请发票，填写正确的抬头。'],
   merchant: ['> 今晚六点，四个人，有包间吗？', '有的，给您留了靠窗那间。', '> <enjoy>ok</enjoy>'],
-  designer: ['> 客厅想做开放式厨房。{pictures}', '平面图画好了，您看看厨房的位置合不合适。'],
+  designer: ['> 客厅想做开放式厨房。{户型图}', '平面图画好了，您看看厨房的位置合不合适。'],
 }
 
 export function fillChats(people: People, goods: GoodsShelf, orders: Orders, chats: Chats) {
   const said: { from: number; to: number; content: string; time: number; read: boolean }[] = []
-  const [vegetable, tomato] = ['goods/cabbage', 'goods/tomato'].map(pictureNamed)
 
   /** `age` in hours; the older its lines, the further they lie apart. */
   function talk(customer: Member, other: Member, script: string[], age: number, unread: number) {
@@ -58,8 +57,10 @@ export function fillChats(people: People, goods: GoodsShelf, orders: Orders, cha
         line
           .replace('{order}', `<order>${order?.bill.billOrderId},${order?.id}</order>`)
           .replace('{goods}', `<shareProducts>${product.id}</shareProducts>`)
-          .replace('{pictures}', `<images>${vegetable},${tomato}</images>`)
-          .replace('{picture}', `<images>${vegetable}</images>`),
+          .replace(/\{(.+)\}/, (_, subjects: string) => {
+            const photos = subjects.split(' ').map(subject => pictureOf(subject))
+            return `<images>${photos.join()}</images>`
+          }),
       )
     filled.forEach((line, index) => {
       const isCustomers = line.startsWith('> ')

@@ -5,7 +5,7 @@ import { at } from '../clock'
 import type { Ids } from '../ids'
 import type { Contracts } from './contracts'
 import type { Member } from './people'
-import { picture } from './pictures'
+import { pictureNamed } from './pictures'
 import { appliedRoles, roleNames } from './roles'
 
 const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
@@ -35,7 +35,11 @@ export function signContracts(contracts: Contracts, member: Member, role: RoleNa
   at(member.createTime, () => {
     for (const contract of contracts.for(role)) {
       contracts.read(member, contract)
-      contracts.sign(member, contract, contract.type === CONTRACT_ONLINE_SIGN ? picture('articles', 0) : contract.file)
+      contracts.sign(
+        member,
+        contract,
+        contract.type === CONTRACT_ONLINE_SIGN ? pictureNamed('papers/signature') : contract.file,
+      )
     }
   })
 }

@@ -32,13 +32,13 @@ export function pictureNamed(name: string) {
   return path
 }
 
-/** Goods and services by the words that stand beside them in the table from which they are drawn. */
+/** What can be offered, by the words that stand beside them in the table from which they are drawn. */
 const subjects: [word: string, path: string][] = []
 let folder = ''
 const table = readFileSync(new URL('../../scripts/pictures/tables/world.txt', import.meta.url), 'utf8')
 for (const line of table.split('\n')) {
   if (line.endsWith('/')) folder = line.replace('server', '')
-  if (!line.includes('|') || !/\/(goods|services)\/$/.test(folder)) continue
+  if (!line.includes('|') || !/\/(goods|services|neighbours|banners|brands)\/$/.test(folder)) continue
   const [file, , , words] = line.split('|').map(cell => cell.trim())
   subjects.push(...words.split(' ').map((word): [string, string] => [word, folder + file]))
 }
@@ -49,7 +49,7 @@ export const undrawn = '/static/logo.png'
 /**
  * The picture of what a name says. In "草莓奶油生日蛋糕" the last thing that somebody has drawn is the thing itself, and
  * of two words that end there the longer one is nearer. What means something else elsewhere is written with its kind:
- * "宠物·洗澡" is found by the name "洗澡" of the kind "宠物".
+ * "宠物·洗澡" is found by the name "洗澡" of the kind "宠物", and "KTV·" by whatever of that kind has no picture of its own.
  */
 export function pictureOf(name: string, kind = '') {
   const text = `${kind}·${name}`

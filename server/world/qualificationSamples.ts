@@ -7,7 +7,7 @@ import { seeded } from '../random'
 import type { Ids } from '../ids'
 import type { Audited, Shelf } from './audits'
 import type { Member, People } from './people'
-import { picture, pictureNamed } from './pictures'
+import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { administrators, roleNames } from './roles'
 import type { Warehouse } from './warehouses'
@@ -102,7 +102,7 @@ export function fillQualifications(
       at(createTime, () => shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '内容与资料不符，请修改后重新提交'))
   }
 
-  brandNames.forEach((name, index) => brandPool.push({ brandId: ids.next(), name, logo: picture('shops', index) }))
+  brandNames.forEach(name => brandPool.push({ brandId: ids.next(), name, logo: pictureOf(name) }))
 
   people.members.forEach((member, number) => {
     const isSample = !!member.passwordHash

@@ -6,7 +6,6 @@ import { seeded } from '../random'
 import type { Bills } from './bills'
 import type { Forms } from './forms'
 import type { Member, People } from './people'
-import { pictureNamed } from './pictures'
 import type { ServeTypes } from './serviceTable'
 import type { ServiceOrders } from './serviceOrders'
 import type { Service, Services } from './services'
@@ -73,7 +72,6 @@ export function fillServiceOrders(
   // A local merchant takes orders as workmen do, without being one.
   workmen.of(merchant).kinds = kinds.map(({ id }) => id)
   const others = people.members.filter(member => !member.phone.startsWith('138'))
-  const site = (name: string) => pictureNamed(`services/${name}`)
 
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
     const kind = chance.pick(kinds)
@@ -119,7 +117,7 @@ export function fillServiceOrders(
     const start = Date.now() - (steps.length * 3 + rest) * 36e5
     const need = at(new Date(start), () => publish(member, road.startsWith('offer'), given, start))
     const { orderId } = need
-    const report = { orderId, remarks: '现场已检查', pic: site('house-cleaning') }
+    const report = { orderId, remarks: '现场已检查', pic: services.kinds.get(need.serveType)!.icon! }
     const take: Record<string, (time: Date) => unknown> = {
       pay: () => pay(need),
       take: () => orders.answer(by, { orderId, accepted: 1 }),

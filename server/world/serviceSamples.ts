@@ -4,7 +4,7 @@ import { ServicePlace } from '../../src/types/services'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
-import { pictureNamed, pictureOf, undrawn } from './pictures'
+import { pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { promisesKey, type Services } from './services'
 import { catalogue, type ServeTypes } from './serviceTable'
@@ -32,7 +32,7 @@ export function fillServices(
     .slice(0, 4)
 
   for (const [group, offered] of Object.entries(catalogue))
-    for (const { name, pictures, price, inShop, items } of offered) {
+    for (const { name, price, inShop, items } of offered) {
       const kind = types['']
         .find(type => type.serveTypeName === group)!
         .childs!.find(type => type.serveTypeName === name)!
@@ -41,8 +41,8 @@ export function fillServices(
       for (let index = 0; index < 24; index++) {
         const item = items[index % items.length]
         const workman = holders[index % holders.length]
-        const own = pictureOf(item, name)
-        const shown = own === undrawn ? pictures.split(' ').map(pictureNamed) : [own]
+        const pic = pictureOf(item, name)
+        const shown = [...new Set([pic, kind.icon])].join()
         const serviceId = ids.next()
         const isTending = !inShop && index % 11 === 5
         const verifyStatus = [2, 0][index - 22] ?? VerifyStatus.VERIFY_PASSED
@@ -57,7 +57,7 @@ export function fillServices(
           address: `湖南省长沙市${streets[index % streets.length]}`,
           lal: `${(28.12 + chance.between(0, 120) / 1000).toFixed(3)},${(112.9 + chance.between(0, 140) / 1000).toFixed(3)}`,
           description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
-          detailHtml: shown.join(','),
+          detailHtml: shown,
           serveTypeId: kind.id,
           servicePlace: inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
           isBooking: index % 4 !== 3,
@@ -72,16 +72,13 @@ export function fillServices(
           isEnroll: name === '学习培训' && index % 4 === 3,
           isCombination: name === '蔬菜水果' || name === '超市便利' ? 1 : 0,
           templateId: item === '定制家居' ? everyFieldForm : !inShop && index % 3 === 0 ? kind.templateId! : '',
-          albumPics: [
-            shown[index % shown.length],
-            ...shown.filter((_, other) => other !== index % shown.length),
-          ].join(),
-          skus: levels.slice(0, 1 + (index % 3)).map(([level, details, factor], place) => ({
+          albumPics: shown,
+          skus: levels.slice(0, 1 + (index % 3)).map(([level, details, factor]) => ({
             skuId: ids.next(),
             serviceId,
             skuData: `${item} ${level}`,
             spuData: details,
-            pic: shown[(index + place) % shown.length],
+            pic,
             price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
             unit: 'time',
             unitCh: '次',
@@ -106,16 +103,11 @@ export function fillServices(
     serviceName: '全屋保洁自选',
     isCombination: 1,
     templateId: `${services.kinds.get(first.serveTypeId)!.templateId},${entryForm}`,
-    skus: Object.entries({
-      厨房保洁: 'services/house-cleaning',
-      卫生间保洁: 'services/toilet-repair',
-      玻璃清洗: 'services/window-cleaning',
-      衣物熨烫: 'services/laundry',
-    }).map(([skuData, picture], index) => ({
+    skus: ['厨房保洁', '卫生间保洁', '玻璃清洗', '洗衣取送'].map((skuData, index) => ({
       ...first.skus[0],
       skuId: ids.next(),
       skuData,
-      pic: pictureNamed(picture),
+      pic: pictureOf(skuData),
       spuData: '含耗材，约一小时',
       price: 59.9 + index * 20,
     })),

@@ -1,6 +1,6 @@
 /** The cloud warehouses, each the base of one district. */
 import type { WarehouseBase } from '../../src/types/onboarding'
-import { picture } from './pictures'
+import { pictureNamed } from './pictures'
 import type { Regions } from './regions'
 
 export type Warehouse = WarehouseBase
@@ -11,9 +11,9 @@ const served = /^430[1-4](?!00)/
 export const createWarehouses = (regions: Regions): Warehouse[] =>
   Object.entries(regions.names)
     .filter(([region]) => served.test(region))
-    .map(([region, name], index) => ({
+    .map(([region, name]) => ({
       region,
       name,
       userName: `${name}云仓`,
-      userPhoto: picture('shops', index),
+      userPhoto: pictureNamed('shops/warehouse'),
     }))
