@@ -79,6 +79,7 @@ const sku = ({ services }: World, kind: string) => {
 
 /** The brand's own set. */
 const attributes = ({ attributeSets, people }: World) => attributeSets.of(people.byPhone(brand)!.id)[0]
+const category = (name: string) => `name=${name}&region=430102&regionText=芙蓉区`
 
 // One line a page, sorted by path; a page with two sides stands here twice.
 // prettier-ignore
@@ -140,6 +141,10 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/sendGoods/sendGoods', brand, world => `${toSend(world)}&selectWay=快递物流&selectWayValue=4`],
     ['packages/me/sendInfo/sendInfo', shopper, 'id=1&orderItemId=1&orderSn=1'],
     ['packages/me/userContent/userContent', shopper, world => `orderSn=${finished(world, shopper)}&role=member`],
+  ],
+  localService: [
+    ['packages/localService/labelKeepCar/labelKeepCar', '', category('养车用车')],
+    ['packages/localService/labelScenicSpots/labelScenicSpots', '', category('景点游玩')],
   ],
   services: [
     ['packages/localService/physicalAppointment/physicalAppointment', shopper, 'bookingTime=2030-01-05'],

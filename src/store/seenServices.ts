@@ -1,11 +1,12 @@
 import type { ServiceProduct } from '../types/services'
 
 /** The services that were tapped, by their ids: their pages show name and picture until the server tells the rest. */
-const seen = new Map<number, Pick<ServiceProduct, 'pic' | 'serviceName'>>()
+type Seen = Pick<ServiceProduct, 'serviceId' | 'pic' | 'serviceName'>
+const seen = new Map<number, Seen>()
 /** Those whose page has been open: the next page about one begins with all of it. */
 const loaded = new Map<number, ServiceProduct>()
 
 export const seenService = (id: number) => seen.get(id)
-export const noteService = (service: ServiceProduct) => void seen.set(service.serviceId, service)
+export const noteService = (service: Seen) => void seen.set(service.serviceId, service)
 export const loadedService = (id: number) => loaded.get(id)
 export const noteLoaded = (service: ServiceProduct) => void loaded.set(service.serviceId, service)

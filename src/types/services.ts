@@ -105,6 +105,8 @@ export interface ServiceProduct {
   phone: string
   score: number
   commentCounts: number
+  /** How many have bought it; told of some of the best. */
+  buyOrder?: number
   /** The distance as text; absent when it is unknown. */
   range?: string
   /** The record is tied to the one that a selection list asks about. */

@@ -1,21 +1,66 @@
+import { computed, inject, ref, type InjectionKey } from 'vue'
 import { serviceShopIssaleable } from '../../api/services'
 import { useNavigation, type ServiceBookingQuery } from '../../core/navigation'
 import { payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { toast } from '../../platform/prompts'
 import { setLoading } from '../../store/page'
+import type { Area } from '../../store/position'
 import { noteService } from '../../store/seenServices'
+import type { SortType } from '../../types/goods'
 import type { ServiceProduct } from '../../types/services'
+
+/** What a small card shows of a service. */
+export type ServiceCard = Pick<
+  ServiceProduct,
+  'serviceId' | 'workmanId' | 'serviceName' | 'pic' | 'skus' | 'score' | 'buyOrder'
+>
 
 /** What the first SKU costs; nothing where a service has none. */
 export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?.price
 
+/** The category whose page shows the services, where their own pages have a face for it. */
+export const categoryKey: InjectionKey<string> = Symbol('category')
+
 /** Opens the page of a service, which shows at once what is known of it here. */
 export function useOpenService() {
   const { openService } = useNavigation()
-  return (service: ServiceProduct) => {
+  const category = inject(categoryKey, undefined)
+  return (service: ServiceCard) => {
     noteService(service)
-    return openService(service)
+    return openService(service, category)
+  }
+}
+
+/** The district that the page is opened for. */
+export function useAreaQuery(): Area {
+  const { region, regionText = '' } = useQuery({ region: Number, regionText: String })
+  return region ? { region: String(region), regionText, regionPath: '' } : { regionText: '', regionPath: '' }
+}
+
+/** The orders in which a list of services can stand. */
+export function useServiceSort() {
+  const sorts: { name: string; sort: SortType }[] = [
+    { name: '综合', sort: 'AUTO' },
+    { name: '上新', sort: 'NEW' },
+    { name: '价格', sort: 'PRICEUP' },
+    { name: '距离最近', sort: 'LATEST' },
+  ]
+  const current = ref(0)
+  /** The dearest come first at the first tap; each further one turns the order round, whatever was looked at between. */
+  const cheapFirst = ref(true)
+  return {
+    sorts,
+    current,
+    cheapFirst,
+    sortType: computed(() => {
+      const { sort } = sorts[current.value]
+      return sort === 'PRICEUP' && !cheapFirst.value ? 'PRICEDOWN' : sort
+    }),
+    pick(index: number) {
+      if (sorts[index].sort === 'PRICEUP') cheapFirst.value = !cheapFirst.value
+      current.value = index
+    },
   }
 }
 

@@ -1,0 +1,244 @@
+/** What one page of local services has that the others don't; `local-page` draws it. */
+import { inject, type InjectionKey } from 'vue'
+import type { PageUrl } from '../../../core/pages'
+import type { CategoryTile } from '../../../kit/lists/swiper-grid.vue'
+import type { ServiceProduct } from '../../../types/services'
+import type { ServiceCard } from '../service'
+
+export interface LocalPage {
+  /** The picture behind the head; `ground` is what it runs out into. */
+  head: number | string
+  ground?: string
+  /** The bar is written on in white until the page is scrolled. */
+  light?: true
+  /** What the search boxes show: the same, or one text in the bar and another below it. */
+  words?: string | [bar: string, below: string]
+
+  tiles?: CategoryTile[]
+  grid?: { max?: number; col?: number; height?: number; ground?: string }
+  /** Stand between the tiles and the tabs; `above` in one card with the tiles. */
+  above?: TilesBlock
+  blocks?: Block[]
+
+  tabs?: { name: string; chips?: string[] }[]
+  /** Chips come with the first tap on a tab. */
+  chipsLater?: true
+  /** The same chips under every tab. */
+  chips?: string[]
+
+  /** What is asked for at the start, in this order. */
+  first: ('list' | 'best')[]
+  /** The order of the list; with "chips" the user chooses it. */
+  sort?: 'AUTO' | 'chips'
+  /** Without a district the page takes the phone's. */
+  located?: true
+  /** Another district counts from the next search or tab on. */
+  waits?: true
+  /** The page of an offer is told the category, and has a face for it. */
+  named?: true
+
+  /** How an offer looks: in a row, in a row with its SKUs, or in two columns. */
+  row?: RowCard
+  skus?: SkuCard
+  face?: Face | 'plain'
+  /** What a tap on an offer opens in place of its page. */
+  opens?: PageUrl
+}
+
+export interface Offer {
+  service: ServiceCard
+  /** From 0. */
+  place: number
+}
+/** A text, or how it comes from the offer beside which it stands. */
+type Say<O = Offer> = string | ((offer: O) => string | undefined)
+export const said = <O>(text: Say<O> | undefined, offer: O) => (typeof text === 'function' ? text(offer) : text)
+
+export interface Price {
+  /** Shown for an offer without a SKU. */
+  without: number
+  before?: string
+  unit?: string
+  off?: string
+  /** Today's price is this part of an earlier one. */
+  part?: number
+}
+
+export interface OfferTile {
+  /** Of the picture; without a width it is as wide as its place. */
+  width?: number
+  height?: number
+  /** The words stand beside the picture, or over its foot. */
+  words?: 'beside' | 'over' | 'none'
+  mark?: Say
+  /** Grounds of the marks, the last one for all that follow. */
+  marks?: string[]
+  price?: Price
+  note?: Say
+  action?: Say
+}
+
+/** Some of the best offers under a title. */
+export interface OffersBlock {
+  title: string
+  beside?: string
+  icon?: number
+  /** How long it still stands, as text before the time, and in seconds. */
+  ends?: [text: string, seconds: number]
+  ground?: string
+  /** Takes this part of the width. */
+  share?: 'half' | 'third'
+  /** These alone, side by side, counted from 0; otherwise all of them, in a row that a finger moves. */
+  best?: number[]
+  /** Side by side they may have their title at the left, the first above the others, or no pictures. */
+  form?: 'titleLeft' | 'podium' | 'lines'
+  /** The last ones come first. */
+  reversed?: true
+  /** So many at a time turn by themselves. */
+  turns?: { by: number; every: number; up?: true; columns?: number; boxes?: number }
+  /** Stays with its title when there are no offers. */
+  kept?: true
+  /** A picture that stands before the offers and leads to all services. */
+  fixed?: { picture: number; note: string }
+  tile: OfferTile
+}
+
+type Tone = 'blue' | 'green' | 'orange' | 'lime' | 'pink' | 'gold' | 'violet' | 'red' | 'white'
+export interface FixedTile {
+  name: string
+  says?: string
+  pictures?: (number | string)[]
+  tone?: Tone
+  /** Leads on in place of the whole tile. */
+  button?: string
+}
+/** Tiles that are always there and lead to all services. */
+export interface TilesBlock {
+  tiles: FixedTile[]
+  columns: number
+  /** The first one is as high as two. */
+  tall?: true
+  /** Each leads to the services of its name, or none leads anywhere. */
+  lead?: 'name' | 'nowhere'
+  ground?: string
+  title?: string
+  share?: 'half'
+  form?: 'quick'
+}
+
+/** Coupons that are kept nowhere: taking one marks it until the page is left. */
+export interface CouponsBlock {
+  title: string
+  beside?: string
+  coupons: {
+    fee: number
+    state: 'open' | 'taken' | 'locked'
+    /** What it is for. */
+    range: string
+    until: string
+    shop?: string
+  }[]
+}
+/** Pictures that lead to all services; several turn by themselves. */
+export interface PicturesBlock {
+  pictures: number[]
+  height: number
+  words?: [line: string, action: string]
+  share?: 'half'
+}
+/** Neighbouring kinds of places: each tap asks for the offers again. */
+export interface KindsBlock {
+  kinds: { name: string; icon: number }[]
+}
+export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | KindsBlock
+
+/** Texts for services that are given at the customer's, and in a shop. */
+export type ByPlace = [atCustomer: string, inShop: string]
+/** Tags with blanks between; what stands in brackets is grey. "N" is the offer's place in the list. */
+type Tags = string
+
+export interface RowCard {
+  tags: Tags
+  /** Tells where the service is given. */
+  places?: true
+}
+export interface SkuCard {
+  person?: ByPlace
+  sold?: ByPlace
+  /** A line of what people say. */
+  says?: ByPlace
+  tags?: Tags | [first: Tags, others: Tags]
+  /** After the number of reviews, where that is told. */
+  reviews?: string
+  /** Behind the name. */
+  places?: ByPlace
+  /** Before each SKU: the last one stands for all that follow. */
+  badges?: string[]
+  /** Before the first SKUs, one each. */
+  flags?: string[]
+  priceless?: true
+  off?: string
+  part?: number
+  /** At the end of each SKU. */
+  end?: string
+  /** Where there are more than two SKUs. */
+  more?: string
+}
+
+/** An offer in one of two columns; texts in pairs are those of the left and the right one. */
+export interface Face {
+  /** On the foot of the picture. */
+  mark?: Say<FaceOffer>
+  /** The picture and name of the offer stand there too. */
+  shop?: true
+  kind?: string
+  score?: 'badge' | 'tinted' | 'stars'
+  note?: Say<FaceOffer>
+  tags?: [left: Tags, right: Tags]
+  /** The name of the first SKU. */
+  model?: true
+  price?: Price | [left: Price, right: Price]
+  beside?: [left: string, right: string]
+}
+export interface FaceOffer {
+  service: ServiceProduct
+  column: number
+  place: number
+}
+
+export const picture = (number: number | string) => `/static/drawable-xxhdpi/service/${number}.png`
+
+/** These numbers were never drawn. */
+const missing = [255, 355]
+/**
+ * Tiles with their pictures, which follow one another from the first on unless all are listed. A name after "↓"
+ * stands a little lower; `urls` are those of categories with a page of their own.
+ */
+export function tiles(pictures: number | number[], names: string, urls: Record<string, PageUrl> = {}): CategoryTile[] {
+  let next = typeof pictures === 'number' ? pictures : 0
+  return names.split('、').map((text, index) => {
+    const serveTypeName = text.replace('↓', '')
+    while (missing.includes(next)) next++
+    const number = typeof pictures === 'number' ? next++ : pictures[index]
+    return { serveTypeName, icon: picture(number), isMarginTop: text === serveTypeName, url: urls[serveTypeName] }
+  })
+}
+/** The page of a local category, by its name in the page table. */
+export const localUrl = (name: string) => `/packages/localService/${name}/${name}` as PageUrl
+
+/** Tabs as text: "推荐 [综合 晚餐]、火锅". */
+export const tabs = (text: string): LocalPage['tabs'] =>
+  text.split('、').map(tab => {
+    const [, name, chips] = /^(.*?)(?: \[(.*)\])?$/.exec(tab)!
+    return { name, chips: chips?.split(' ') }
+  })
+
+export const readTags = (tags: Tags = '', place = 0) =>
+  tags
+    .split(' ')
+    .filter(Boolean)
+    .map(tag => ({ name: tag.replace(/[()]/g, '').replace('N', String(place + 1)), grey: tag.startsWith('(') }))
+
+/** Opens a list of services: of the type with this name, or of all. */
+export const openListKey: InjectionKey<(name?: string) => unknown> = Symbol('open list')
+export const useOpenList = () => inject(openListKey)!
