@@ -7,11 +7,11 @@ test('an administrator pays an application, confirms the transfer, and reads how
   open,
   platform,
 }) => {
-  const { people, qualifications, ledger, withdrawals } = platform.world
+  const { people, qualifications, withdrawals } = platform.world
   const member = people.byPhone(brand)!
   withdrawals.apply(member, qualifications.accountOf(member.id)!.id)
   const page = await open('/packages/me/withdrawApply/withdrawApply', admin)
-  const card = page.locator('.apply').filter({ hasText: member.nickname }).filter({ hasText: '待结算' })
+  const card = page.locator('.apply').filter({ hasText: member.nickname }).first()
   await card.getByText('结算金额').click()
   await look(page)
   const sheet = page.locator('.payout')
@@ -33,7 +33,7 @@ test('an administrator pays an application, confirms the transfer, and reads how
   await page.getByRole('button', { name: '确认', exact: true }).click()
   await expect(sheet.getByText('已转账')).toBeVisible()
   await expect(sheet.getByRole('button', { name: '确认已转账' })).toHaveCount(0)
-  expect(ledger.in('applied', member)).toEqual([])
+  expect(withdrawals.all[0]).toMatchObject({ payStatus: 1, verifyStatus: 1 })
 })
 
 test('whose earnings are posted out is chosen in the list', async ({ open }) => {

@@ -44,7 +44,7 @@ test('an administrator posts out a part, and its member withdraws once nothing i
   member.signStatus = SignStatus.SIGN_DONE
   await withdraw()
   await expect(page).toHaveURL(/historicalIncome/)
-  await expect(page.getByText('待审核').first()).toBeVisible()
+  await expect(page.getByText('待结算').first()).toBeVisible()
   expect(withdrawals.all[0].member).toBe(member)
   expect(ledger.in('open', member)).toEqual([])
 })

@@ -13,7 +13,10 @@ const day = 864e5
 const { SIGN_NONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING } = SignStatus
 /** Of the shopkeepers among the neighbours most have signed. */
 const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, SIGN_DONE, SIGN_NONE]
-/** How far the last application of each member is; "change" leaves an account behind to which nobody pays. */
+/**
+ * How far the last application of each member is; "change" leaves an account behind to which nobody pays. Companies and
+ * persons take turns among themselves.
+ */
 const last = ['', 'settle', 'fail', 'settle confirm', 'change']
 
 export function fillLedger(
@@ -59,14 +62,19 @@ export function fillLedger(
 
   // Half of what everybody earned was withdrawn little by little, a quarter can be, and a quarter waits.
   const earning = people.members.filter(member => ledger.in('waiting', member).length > 1)
-  for (const [number, member] of earning.entries()) {
+  const turns: Record<number, number> = { 1: 0, 2: 0 }
+  for (const member of earning) {
     const count = ledger.in('waiting', member).length
     const half = Math.floor(count / 2)
     const size = Math.ceil(half / 14)
     const isReady = accountOf(member) && member.realIdentify && member.signStatus === SIGN_DONE
     for (let start = 0; isReady && start < half; start += size) {
       const isLast = start + size >= half
-      const road = isLast ? last[number % last.length] : start === 3 * size ? 'fail' : 'settle confirm'
+      const road = isLast
+        ? last[turns[accountOf(member)!.type]++ % last.length]
+        : start === 3 * size
+          ? 'fail'
+          : 'settle confirm'
       withdraw(member, oldest(member, size), road)
     }
     postOut(member, oldest(member, Math.ceil(count / 4)))

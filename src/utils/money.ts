@@ -5,12 +5,15 @@ export const cents = (amount: Amount) => Math.round(Number(amount ?? 0) * 100) |
 export const yuan = (amountInCents: number) => amountInCents / 100
 export const addMoney = (...amounts: Amount[]) => yuan(amounts.reduce<number>((sum, amount) => sum + cents(amount), 0))
 
-/** Whole part and decimals, as a price shows them in two sizes; cents only where there are some. */
+/** Sign, whole part and decimals, as a price shows them in two sizes; cents only where there are some. */
 export function priceParts(amount: Amount) {
   const value = cents(amount)
-  const whole = `${value < 0 ? '-' : ''}${Math.floor(Math.abs(value) / 100)}`
   const rest = Math.abs(value) % 100
-  return { whole, decimals: rest ? `.${String(rest).padStart(2, '0')}`.replace(/0$/, '') : '' }
+  return {
+    sign: value < 0 ? '-' : '',
+    whole: String(Math.floor(Math.abs(value) / 100)),
+    decimals: rest ? `.${String(rest).padStart(2, '0')}`.replace(/0$/, '') : '',
+  }
 }
 
 /** An amount as users type it: no sign, no leading zero, at most two decimals. */

@@ -54,9 +54,9 @@ describe('texts and numbers', () => {
 describe('money', () => {
   test('is added in whole cents', () => expect(addMoney(0.1, '0.2', undefined, 19.99)).toBe(20.29))
   cases('priceParts', priceParts, [
-    [1299, { whole: '1299', decimals: '' }],
-    ['19.90', { whole: '19', decimals: '.9' }],
-    [0.05, { whole: '0', decimals: '.05' }],
+    [1299, { sign: '', whole: '1299', decimals: '' }],
+    ['19.90', { sign: '', whole: '19', decimals: '.9' }],
+    [-0.05, { sign: '-', whole: '0', decimals: '.05' }],
   ])
 })
 

@@ -19,6 +19,8 @@ interface PayoutState {
 
 /** The first that fits holds. */
 const states: PayoutState[] = [
+  { is: ({ payStatus }) => payStatus !== 1 && payStatus !== 2, mark: '付款失败', tone: 'over' },
+  { is: ({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_FAILED, mark: '未通过', tone: 'over' },
   {
     is: ({ payStatus }) => payStatus === 2,
     mark: '待结算',
@@ -26,12 +28,11 @@ const states: PayoutState[] = [
     next: { action: '结算', question: '是否确认结算?', call: rezoPay },
   },
   {
-    is: ({ payStatus, verifyStatus }) => payStatus === 1 && verifyStatus !== VerifyStatus.VERIFY_PASSED,
+    is: ({ verifyStatus }) => verifyStatus !== VerifyStatus.VERIFY_PASSED,
     mark: '待确认转账',
     tone: 'going',
     next: { action: '确认已转账', question: '是否确认已转账?', call: profitAuditSure, isLast: true },
   },
-  { is: ({ payStatus }) => payStatus === 1, mark: '已转账', tone: 'done' },
-  { is: () => true, mark: '付款失败', tone: 'over' },
+  { is: () => true, mark: '已转账', tone: 'done' },
 ]
 export const payoutState = (apply: ProfitApply) => states.find(({ is }) => is(apply))!
