@@ -72,6 +72,8 @@ const talk = ({ people, chats }: World) => {
   const [{ otherId, ownId }] = chats.latest([people.byPhone(shopper)!.id])
   return `senderId=${otherId}&receiverId=${ownId}`
 }
+/** The workman's own. */
+const ownService = ({ services }: World) => services.all().find(service => service.workman.member.phone === workman)!
 const sku = ({ services }: World, kind: string) => {
   const { serviceId, skus } = services.all().find(service => services.isOf(service, kind) && service.booking)!
   return `serviceId=${serviceId}&skuId=${skus[0].skuId}&name=${kind}`
@@ -149,6 +151,9 @@ export const tour: Record<string, Stop[]> = {
   services: [
     ['packages/localService/physicalAppointment/physicalAppointment', shopper, 'bookingTime=2030-01-05'],
     ['packages/localService/serviceCart/serviceCart', shopper],
+    ['packages/me/addServiceSku/addServiceSku', workman, world => `serviceId=${ownService(world).serviceId}&skuId=${ownService(world).skus[0].skuId}`],
+    ['packages/me/release/release', workman, world => `selectServiceId=${ownService(world).serviceId}`],
+    ['packages/me/releaseManage/releaseManage', administrator, 'role=admin'],
     ['packages/service/bossOnline/bossOnline', shopper],
     ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${services.all()[0].serviceId}`],
     ['packages/service/localhost/localhost', shopper],

@@ -5,7 +5,11 @@ import type { ShopSaleState } from '../../src/types/shops'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
+import type { World } from '../world'
+import type { Member } from '../world/people'
+import { administrators, isAdministrator } from '../world/roles'
 import type { Service } from '../world/services'
+import { idList } from './shops'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -59,6 +63,13 @@ const notices: Record<ServicePlace, KeyValue[]> = {
     { key: '退款规则', value: '未使用随时退，过期自动退。' },
   ],
 }
+
+/** What a member said he offers: as a workman, when he applied, and with his shop. */
+const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
+  ...workmen.of(me).kinds,
+  ...idList(qualifications.experienceOf(me.id, 'workman')?.serveTypes),
+  ...shops.of(me.id).flatMap(({ role, categoryIds }) => (role === 'merchant' ? categoryIds : [])),
+]
 
 function saleState({ world }: Call, workmanId: number | undefined): ShopSaleState {
   const member = workmanId ? world.people.byRoleId(workmanId) : undefined
@@ -118,9 +129,9 @@ export const serviceRoutes: Routes = {
   },
   'GET /mall/service/detail/attention': call => {
     const { services, serviceOrders } = call.world
-    const orderId = call.number('orderId')
-    const serviceId = call.number('serviceId') ?? (orderId && serviceOrders.byId(orderId).serviceId)
-    return notices[serviceId ? services.byId(serviceId).servicePlace : ServicePlace.atCustomer]
+    const [serviceId, orderId] = [call.number('serviceId'), call.number('orderId')]
+    const asked = serviceId ? services.byId(serviceId) : orderId ? serviceOrders.byId(orderId) : undefined
+    return notices[asked?.servicePlace ?? ServicePlace.atCustomer]
   },
   'GET /mall/service/booking/check': call =>
     call.world.serviceOrders.isFree(call.number('serviceId') ?? 0, call.text('bookingTime')),
@@ -158,7 +169,7 @@ export const serviceRoutes: Routes = {
         service =>
           (service.memberId === me.id || reaches(service.memberId)) &&
           (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
-          (status === undefined || Number(service.publishStatus) === status) &&
+          (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
           matches(call.text('keywords'), service.serviceName),
       )
@@ -170,17 +181,17 @@ export const serviceRoutes: Routes = {
     }
   },
   'POST /mall/service/publish': call =>
-    call.world.services.save(call.need('workman', 'merchant', 'admin'), call.body).serviceId,
+    call.world.services.save(call.need('workman', 'merchant', ...administrators), call.body).serviceId,
   'PUT /mall/service/del/:id': call => {
     call.world.services.remove(call.me, call.id())
     return 1
   },
   'PUT /mall/service/puton/:id': call => {
-    call.world.services.own(call.me, call.id()).publishStatus = true
+    call.world.services.putOnSale(call.me, call.id(), true)
     return 1
   },
   'PUT /mall/service/putoff/:id': call => {
-    call.world.services.own(call.me, call.id()).publishStatus = false
+    call.world.services.putOnSale(call.me, call.id(), false)
     return 1
   },
   'POST /mall/service/publish/sku': ({ world, me, body }) => {
@@ -197,7 +208,9 @@ export const serviceRoutes: Routes = {
   'GET /mall/artisan/comment/tag': () => reviewTags.artisanOrderComment,
   'GET /mall/user/serve/types': call => call.world.types[call.text('dictCode') as ServeTypeDict | ''] ?? [],
   'GET /mall/user/my/serve/types': ({ world, me }) => {
-    const { kinds } = world.workmen.of(me)
+    // Administrators also write what others offer.
+    if (isAdministrator(me)) return world.types['']
+    const kinds = offeredKinds(world, me)
     return world.types['']
       .map(group => ({ ...group, childs: group.childs!.filter(kind => kinds.includes(kind.id)) }))
       .filter(group => group.childs.length)

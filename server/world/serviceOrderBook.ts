@@ -4,6 +4,7 @@
  */
 import type { AfterSaleStatus } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
+import type { ServicePlace } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -93,6 +94,8 @@ export interface Need {
   goods: ServiceOrderGoods[]
   flows: FlowStep[]
   serviceId?: number
+  /** Of a booked service, which may be gone by now. */
+  servicePlace?: ServicePlace
   bookingTime?: string
   /** What the customer answered to the forms of a booked service, as it stood then. */
   answers: KeyValueRow[]

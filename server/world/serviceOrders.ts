@@ -128,7 +128,7 @@ export function createServiceOrders(
       const lines = chosenSkus(service, form.skus)
       const price = priceOf(lines)
       const bookingTime = String(form.bookingTime ?? '')
-      if (!bookingTime && service.isBooking && service.booking) throw new Refused('请先预约时间')
+      if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
       if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
         throw new Refused('预约已满，请重新选择')
 
@@ -152,6 +152,7 @@ export function createServiceOrders(
           relServiceId: service.serviceId,
         })),
         serviceId: service.serviceId,
+        servicePlace: service.servicePlace,
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
       })

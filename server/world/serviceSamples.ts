@@ -6,7 +6,7 @@ import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
 import { pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
-import { promisesKey, type Services } from './services'
+import { promisesKey, type Service, type Services } from './services'
 import { catalogue, type ServeTypes } from './serviceTable'
 import type { Workmen } from './workmen'
 
@@ -87,7 +87,7 @@ export function fillServices(
           })),
           verifyStatus,
           rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '展示图与服务内容不符，请更换后重新提交' : '',
-          publishStatus: verifyStatus === VerifyStatus.VERIFY_PASSED && index !== 21,
+          publishStatus: index !== 21,
           workman,
           region: workman.region,
           km: chance.between(3, 180) / 10,
@@ -114,6 +114,17 @@ export function fillServices(
   })
   // A workman has begun to write this one.
   plain.skus = []
+
+  // One workman has just heard of one of his, waits for another, and has yet to say what a third one costs.
+  const hisOwn = services.all().filter(({ workman }) => workman.member.phone === '13800000004')
+  const changes: Partial<Service>[] = [
+    { verifyStatus: VerifyStatus.VERIFY_PENDING },
+    { verifyStatus: VerifyStatus.VERIFY_FAILED, rejectDescribe: '展示图模糊，看不清服务内容，请更换后重新提交' },
+    { skus: [] },
+  ]
+  changes.forEach((change, index) =>
+    Object.assign(hisOwn.at(-1 - index)!, change, { createTime: new Date(Date.now() - (index + 1) * 36e5) }),
+  )
 
   // What customers praise in a workman is one of the services that sell best with him.
   const bySales = services

@@ -35,8 +35,9 @@ export interface Service
       | 'templateId'
       | 'albumPics'
       | 'skus'
-      | 'publishStatus'
     > {
+  /** Its owner has not taken it off; it is on sale once it has passed its audit as well. */
+  publishStatus: boolean
   workman: WorkmanRecord
   region: string
   km: number
@@ -107,6 +108,7 @@ export function createServices(
         promised.map((promise): ServicePromise => ({ name: promise.name, desc: promise.describe })),
       ),
       pic: service.albumPics.split(',')[0],
+      publishStatus: isPublic(service),
       albumPicsUpload: uploadRows(service.albumPics),
       detailHtmlUpload: uploadRows(service.detailHtml),
       workmanId,
@@ -153,8 +155,8 @@ export function createServices(
           region: workman.region,
           km: 1,
           sales: 0,
-          createTime: new Date(),
         }),
+        createTime: new Date(),
         serviceName: String(form.serviceName).slice(0, 20),
         address: String(form.address ?? ''),
         lal: String(form.lal ?? ''),
@@ -185,11 +187,17 @@ export function createServices(
       )
       return service
     },
+    putOnSale(member: Member, id: number, isOn: boolean) {
+      const service = own(member, id)
+      if (isOn && service.verifyStatus !== VerifyStatus.VERIFY_PASSED) throw new Refused('审核通过后才能上架')
+      service.publishStatus = isOn
+    },
     remove: (member: Member, id: number) => void services.splice(services.indexOf(own(member, id)), 1),
     saveSku(member: Member, form: ServiceSkuForm) {
       const service = own(member, Number(form.serviceId))
       if (!form.skuData) throw new Refused('请填写完整的SKU信息')
       const old = service.skus.find(sku => sku.skuId === Number(form.skuId))
+      if (Number(form.skuId) && !old) throw new Refused('服务规格不存在')
       const sku: ServiceSku = {
         skuId: old?.skuId ?? ids.next(),
         serviceId: service.serviceId,
@@ -199,7 +207,7 @@ export function createServices(
         price: typedAmount(form.price, '价格') / 100,
         unit: String(form.unit ?? ''),
         unitCh: String(form.unitCh ?? ''),
-        limitNum: Math.max(0, Math.round(Number(form.limitNum) || 0)),
+        limitNum: Math.min(10000, Math.max(0, Math.round(Number(form.limitNum) || 0))),
         orderCounts: old?.orderCounts ?? 0,
       }
       if (old) Object.assign(old, sku)

@@ -27,7 +27,7 @@ type Control =
   /** An address, typed or chosen on the map; `also` gets the point of a chosen place as `lal`. */
   | { type: 'place'; maxlength?: number }
   | { type: 'switch' }
-  | { type: 'options'; options: SelectOption[] }
+  | { type: 'options'; options: (SelectOption & { disabled?: boolean })[] }
   /** The same for a choice on which much of the form hangs: a card for each, side by side. */
   | { type: 'cards'; options: (SelectOption & { note?: string })[] }
   | { type: 'picker'; mode: PickerMode; list?: object[]; valKey?: string; labelKey?: string; defaultText?: string }

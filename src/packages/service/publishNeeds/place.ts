@@ -3,6 +3,7 @@ import { usePage } from '../../../core/page'
 import { districtIn } from '../../../kit/choose/districts'
 import { toast } from '../../../platform/prompts'
 import { areaOf, getLocation, type Area } from '../../../store/position'
+import { addressLine } from '../../../utils/address'
 import type { NeedDraft } from './need'
 
 /** Where the work is: where the phone finds itself, unless the user says so or the place is known from the start. */
@@ -12,11 +13,11 @@ export function useNeedPlace(need: NeedDraft, placed: boolean) {
     const here = await getLocation(false).catch(() => undefined)
     if (!here?.province || placed) return
     placed = true
-    const { province, city, district, street, streetNum, poiName, latitude, longitude, region } = here
+    const { latitude, longitude, region } = here
     Object.assign(need, {
       regionCode: Number(region) || '',
       regionText: areaOf(here).regionPath,
-      address: [...new Set([province, city, district, street, streetNum, poiName])].filter(Boolean).join(''),
+      address: addressLine(here),
       lal: `${latitude},${longitude}`,
     } satisfies Partial<NeedDraft>)
   }
