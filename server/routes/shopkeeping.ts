@@ -92,12 +92,15 @@ const pairs = (text: unknown): KeyValue[] => {
 
 function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   const [price, cost] = [typedAmount(given.price ?? 0, '价格'), typedAmount(given.costPrice ?? 0, '成本价')]
-  const stock = Number(given.stock)
+  // A stock that nobody touched is not sent: what was sold meanwhile stays sold.
+  const isKept = !!old && given.stock === undefined
+  const stock = isKept ? old.stock : Number(given.stock)
   const data = pairs(given.skuData)
   if (!data.length) throw new Refused('请配置商品规格')
   if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
   if (cost > price) throw new Refused('销售价必须大于等于成本价')
-  if (!Number.isInteger(stock) || stock <= 0 || stock > 1_000_000) throw new Refused('库存必须是大于0的正整数')
+  if (!isKept && (!Number.isInteger(stock) || stock <= 0 || stock > 1_000_000))
+    throw new Refused('库存必须是大于0的正整数')
   if (!given.pic) throw new Refused('请上传图片')
   const id = old?.id ?? world.ids.next()
   const name = data.map(({ value }) => value).join('/')

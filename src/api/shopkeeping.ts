@@ -83,7 +83,9 @@ export const getProduct = (
   )
 export const addProduct = (product: ProductForm) => post('/mall/product/add', product, saving)
 export const delGood = (productId: number) => post(at`/mall/product/del/${productId}`, undefined, saving)
-export const addGoodsSku = (sku: ProductSku) => post('/mall/product/add/sku', sku, saving)
+/** A SKU that is there already keeps its stock where none is told. */
+export const addGoodsSku = (sku: Omit<ProductSku, 'stock'> & { stock?: number }) =>
+  post('/mall/product/add/sku', sku, saving)
 export const delGoodSku = (form: { productId: number; skuId: number }) => post('/mall/product/del/sku', form, saving)
 export const goodPuton = (productId: number) => post(at`/mall/product/puton/${productId}`, undefined, saving)
 export const goodPutoff = (productId: number) => post(at`/mall/product/putoff/${productId}`, undefined, saving)
