@@ -30,6 +30,8 @@ const need = ({ serviceOrders, people }: World, customer: string) =>
     )!
 const bidding = ({ serviceOrders }: World) => serviceOrders.all().find(({ title }) => title === '新房开荒保洁')!
 const goods = ({ goods }: World) => goods.forSale()[0].id
+/** What the brand sells. */
+const own = ({ goods, people }: World) => goods.records.find(({ shop }) => shop.memberId === people.byPhone(brand)!.id)!
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
@@ -253,12 +255,15 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/registerInfo/shopInfo/shopInfo', applicant, 'userType=2&role=business'],
   ],
   shopkeeping: [
+    ['packages/me/addGoodSku/addGoodSku', brand, world => `productId=${own(world).id}&skuId=${own(world).skus[0].id}`],
     ['packages/me/addFreight/addFreight', brand, ({ freights, people }) => `id=${freights.of(people.byPhone(brand)!.id)[0].id}`],
     ['packages/me/addProductCategory/addProductCategory', brand],
     ['packages/me/addProductCategoryAttr/addProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}&attrId=${attributes(world).attributes[0].id}`],
     ['packages/me/freight/freight', brand],
     ['packages/me/myProductCategory/myProductCategory', brand],
     ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
+    ['packages/me/skuManage/skuManage', brand, world => `productId=${own(world).id}`],
+    ['packages/me/skuManage/skuManage', workman, ({ services }) => `serviceId=${services.all()[0].serviceId}`],
   ],
   boards: [
     ['packages/me/brandCenter/brandCenter', allRounder],

@@ -117,7 +117,7 @@ function visibleGoods(call: Call, id: number) {
 
 function product(call: Call): Product {
   const { world, member } = call
-  const { goods, isOwn } = visibleGoods(call, call.id())
+  const { goods, isOwn } = visibleGoods(call, world.goods.bySign(call.path.id)?.id ?? call.id())
   if (member) world.visits.note(member.id, goods)
   goods.views++
   const { qualifications, freights, orders } = world

@@ -139,6 +139,8 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
     price,
     sorted,
     byId: (id: number) => all.find(goods => goods.id === id),
+    /** What a barcode belongs to. */
+    bySign: (sign: string) => all.find(({ skus }) => skus.some(sku => sku.sign === sign)),
     in: (shop: Shop) => all.filter(goods => goods.shop === shop),
     category: (id: number) =>
       categories.flatMap(category => [category, ...category.children]).find(category => category.id === id),

@@ -54,7 +54,8 @@ export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/hist
 /** Without an id the whole history goes. */
 export const delSearchHistory = (form: { id?: number }) => put('/mall/product/search/history/del', form)
 
-export const goodsDetail = (productId: number) => get<Product>(at`/mall/product/detail/${productId}`)
+/** Goods by their id, or by the sign that the barcode of one of their SKUs holds. */
+export const goodsDetail = (productId: number | string) => get<Product>(at`/mall/product/detail/${productId}`)
 export const goodsSkus = (productId: number, skuId?: number) =>
   get<ProductSku[]>('/mall/product/sku', { productId: always(productId), skuId }, { showLoading: false })
 /** What the user pays; `productIds` are separated by commas, `sellerId` is the promoter through whom the user came. */
