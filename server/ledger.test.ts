@@ -162,6 +162,13 @@ test('others see and move no earnings but the administrators of the platform, an
   await calls.refused(admin, 'POST', `${desk}/audit`, payout)
 })
 
+test('the samples show every state of an application, of companies and of persons', () => {
+  const shown = server.world.withdrawals.all
+    .filter(({ verifyStatus }) => verifyStatus === 2)
+    .map(({ account, payStatus }) => `${account.type} ${payStatus}`)
+  expect([...new Set(shown)].sort()).toEqual(['1 1', '1 2', '1 3', '2 1', '2 2', '2 3'])
+})
+
 test('the tiles of the desk add up what their lists hold, and a page of bookings can end within a day', async () => {
   const { data: tiles } = await calls.ask<{ data: CashDeskTile[] }>(admin, 'GET', `${desk}/statistics`)
   const lists = { total: `${desk}/history/group`, wait: `${desk}/group`, order: `${desk}/order/group` }

@@ -1,4 +1,5 @@
-import { expect, look, test } from './app'
+import { expect, look, loseAnswer, test } from './app'
+import { VerifyStatus } from '../src/types/options'
 
 const admin = '13800000009'
 const brand = '13800000006'
@@ -34,6 +35,30 @@ test('an administrator pays an application, confirms the transfer, and reads how
   await expect(sheet.getByText('已转账')).toBeVisible()
   await expect(sheet.getByRole('button', { name: '确认已转账' })).toHaveCount(0)
   expect(withdrawals.all[0]).toMatchObject({ payStatus: 1, verifyStatus: 1 })
+})
+
+test('a payment that failed is told as such, also where the answer got lost', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { people, qualifications, withdrawals } = platform.world
+  const member = people.byPhone(brand)!
+  const account = qualifications.accountOf(member.id)!
+  withdrawals.apply(member, account.id)
+  account.verifyStatus = VerifyStatus.VERIFY_PENDING
+  const page = await open('/packages/me/cash/cash?role=admin&type=verify', admin)
+  const row = page.locator('.person-row').filter({ hasText: member.nickname }).first()
+  await row.click()
+  await look(page)
+  await loseAnswer(page, '/mall/rezo/pay')
+  await page.getByRole('button', { name: '结算' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '确认', exact: true }).click()
+  await expect(row).toContainText('付款失败')
+
+  const history = await openBeside('/packages/me/historicalIncome/historicalIncome', brand)
+  await expect(history.locator('.row').nth(1)).toContainText('付款失败')
 })
 
 test('whose earnings are posted out is chosen in the list', async ({ open }) => {

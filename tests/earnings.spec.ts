@@ -1,4 +1,4 @@
-import { expect, look, test } from './app'
+import { expect, look, loseAnswer, test } from './app'
 import { SignStatus } from '../src/types/onboarding'
 
 const admin = '13800000009'
@@ -18,6 +18,7 @@ test('an administrator posts out a part, and its member withdraws once nothing i
   await ticks.first().click()
   await expect(desk.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
   await ticks.nth(1).click()
+  await loseAnswer(desk, '/order/out')
   await desk.getByRole('button', { name: '确定' }).click()
   await expect(desk.locator('.total')).toHaveText('￥0')
   const left = ledger.in('waiting', member).length
@@ -42,9 +43,25 @@ test('an administrator posts out a part, and its member withdraws once nothing i
   await look(page)
 
   member.signStatus = SignStatus.SIGN_DONE
+  await loseAnswer(page, '/profit/add')
   await withdraw()
   await expect(page).toHaveURL(/historicalIncome/)
   await expect(page.getByText('待结算').first()).toBeVisible()
   expect(withdrawals.all[0].member).toBe(member)
   expect(ledger.in('open', member)).toEqual([])
+})
+
+test('all that a search has found is posted out, and nothing else', async ({ open, platform }) => {
+  const { people, ledger } = platform.world
+  const member = people.byPhone(brand)!
+  const names = () => ledger.in('waiting', member).map(({ name }) => name)
+  const others = names().filter(name => name !== '运费')
+  const page = await open(`/packages/me/waitIncomeDetails/waitIncomeDetails?memberId=${member.id}`, admin)
+  await page.getByText('全选').click()
+  await page.getByPlaceholder('关键字搜索').fill('运费')
+  await page.getByRole('button', { name: '搜索' }).click()
+  await expect(page.locator('.bill').filter({ hasNotText: '运费' })).toHaveCount(0)
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('没有符合条件的账单，换个条件试试')).toBeVisible()
+  expect(names()).toEqual(others)
 })

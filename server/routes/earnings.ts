@@ -74,7 +74,7 @@ function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
       { key: '买家', value: buyer?.nickname ?? '已注销用户' },
       { key: '支付编号', value: String(billOrderId), enableCopy: true },
       { key: '角色', value: roleNames[booking.role] },
-      { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(amount)}` },
+      { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
       { key: '时间', value: timeText(time) },
     ]),
   }
