@@ -122,7 +122,7 @@ export const pages = {
   'packages/me/contractMange/contractMange': {},
   'packages/me/releaseManage/releaseManage': { pullDownRefresh: true },
   'packages/me/release/release': { title: '发布服务项目' },
-  'packages/me/goodsRelease/goodsRelease': {},
+  'packages/me/goodsRelease/goodsRelease': { title: '发布商品' },
   'packages/me/goodsReleaseManage/goodsReleaseManage': { pullDownRefresh: true },
   'packages/me/skuManage/skuManage': { title: 'SKU管理' },
   'packages/me/myShop/myShop': { pullDownRefresh: true },

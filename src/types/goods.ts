@@ -149,10 +149,10 @@ export interface ProductForm extends Partial<Omit<Product, 'skus'>> {
   productId: number
   productName: string
   description: string
-  categoryId: number
-  /** Empty text without one. */
-  brandId: number | ''
-  shopId: number | ''
+  categoryId: number | null
+  /** Empty text where loaded goods have none. */
+  brandId: number | '' | null
+  shopId: number | '' | null
   albumPics: string
   detailHtml: string
   serviceIds: string
