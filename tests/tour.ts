@@ -32,6 +32,8 @@ const bidding = ({ serviceOrders }: World) => serviceOrders.all().find(({ title 
 const goods = ({ goods }: World) => goods.forSale()[0].id
 /** What the brand sells. */
 const own = ({ goods, people }: World) => goods.records.find(({ shop }) => shop.memberId === people.byPhone(brand)!.id)!
+const ownGoods = ({ goods, people }: World) =>
+  goods.forSale().find(({ memberId }) => memberId === people.byPhone(brand)!.id)!
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
@@ -260,6 +262,8 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/addProductCategory/addProductCategory', brand],
     ['packages/me/addProductCategoryAttr/addProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}&attrId=${attributes(world).attributes[0].id}`],
     ['packages/me/freight/freight', brand],
+    ['packages/me/goodsRelease/goodsRelease', brand, 'role=business'],
+    ['packages/me/goodsRelease/goodsRelease', brand, world => `role=business&productId=${ownGoods(world).id}`],
     ['packages/me/myProductCategory/myProductCategory', brand],
     ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
     ['packages/me/skuManage/skuManage', brand, world => `productId=${own(world).id}`],
