@@ -83,6 +83,10 @@ const sku = ({ services }: World, kind: string) => {
   return `serviceId=${serviceId}&skuId=${skus[0].skuId}&name=${kind}`
 }
 
+function ownShop({ shops, people }: World) {
+  const { id, memberId } = shops.mainOf(people.byPhone(brand)!.id)
+  return `shopId=${id}&memberId=${memberId}`
+}
 /** The brand's own set. */
 const attributes = ({ attributeSets, people }: World) => attributeSets.of(people.byPhone(brand)!.id)[0]
 const category = (name: string) => `name=${name}&region=430102&regionText=芙蓉区`
@@ -258,6 +262,8 @@ export const tour: Record<string, Stop[]> = {
   ],
   shopkeeping: [
     ['packages/me/addGoodSku/addGoodSku', brand, world => `productId=${own(world).id}&skuId=${own(world).skus[0].id}`],
+    ['packages/me/addShop/addShop', brand, world => `${ownShop(world)}&role=business`],
+    ['packages/me/addShop/addShop', brand],
     ['packages/me/addFreight/addFreight', brand, ({ freights, people }) => `id=${freights.of(people.byPhone(brand)!.id)[0].id}`],
     ['packages/me/addProductCategory/addProductCategory', brand],
     ['packages/me/addProductCategoryAttr/addProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}&attrId=${attributes(world).attributes[0].id}`],
@@ -268,6 +274,9 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
     ['packages/me/skuManage/skuManage', brand, world => `productId=${own(world).id}`],
     ['packages/me/skuManage/skuManage', workman, ({ services }) => `serviceId=${services.all()[0].serviceId}`],
+    ['packages/me/myShop/myShop', administrator, 'role=admin'],
+    ['packages/me/myShop/myShop', brand, 'role=business'],
+    ['packages/me/shopDetails/shopDetails', brand, world => `${ownShop(world)}&role=business`],
   ],
   boards: [
     ['packages/me/brandCenter/brandCenter', allRounder],

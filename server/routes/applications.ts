@@ -11,7 +11,8 @@ import { district } from '../world/regions'
 import { appliedRoles, idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
-import { idList, kindPaths } from './shops'
+import { districtOf, newShop } from '../world/shops'
+import { chosenCategories, idList, kindPaths } from './shops'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {
@@ -69,10 +70,7 @@ function saveShop(call: Call) {
   const form = texts(body, 'name', 'tel', 'address', 'photo')
   if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
   const isMerchant = (old?.role ?? role) === 'merchant'
-  const categoryIds = isMerchant
-    ? kindPaths(call.world, idList(body.categories)).map(({ id }) => id)
-    : idList(body.categories).filter(id => world.goods.category(id))
-  if (!categoryIds.length) throw new Refused('请选择至少一个分类')
+  const categoryIds = chosenCategories(world, old?.role ?? role, body.categories)
   const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
   if (!isMerchant && !entries.length) throw new Refused('请添加至少一个品牌')
 
@@ -93,19 +91,14 @@ function saveShop(call: Call) {
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
+  const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal)
+  const home = world.qualifications.registration(me.id, role)?.position ?? me.addresses[0]?.region ?? '430102'
   const shop = {
-    ...(old ?? {
-      role,
-      region: world.qualifications.registration(me.id, role)?.position ?? me.addresses[0]?.region ?? '430102',
-      identify: 0 as const,
-      closedReason: '',
-      tag: '新店开张',
-      views: 0,
-      openTime: new Date(),
-    }),
+    ...(old ?? { role, ...newShop() }),
     ...form,
+    lal,
+    region: districtOf(world.regions, { ...form, lal }, old ?? { address: '', lal: null, region: home }),
     organization: body.organization !== undefined && !Number(body.organization) ? (0 as const) : (1 as const),
-    lal: body.lal === undefined ? (old?.lal ?? null) : String(body.lal),
     categoryIds,
     companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
     brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),

@@ -166,7 +166,7 @@ export const peopleRoutes: Routes = {
       adminId: id,
       ext: {
         // Talking as a customer, a shopkeeper stands for no shop.
-        shopId: role === 'business' ? world.shops.of(member.id)[0]?.id : undefined,
+        shopId: role === 'business' ? world.shops.mainOf(member.id)?.id : undefined,
         fans: world.follows.isFollowing(member.id, call.me.id),
         loyal: bought.length > 1,
         fansCounts: world.follows.followersOf(member.id).length,

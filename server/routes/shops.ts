@@ -15,11 +15,11 @@ import { matches } from '../search'
 import { qrPicture } from '../qr'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
-import { roleOfType } from '../world/roles'
-import type { Shop } from '../world/shops'
+import { roleOfType, typeOfRole } from '../world/roles'
+import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
-import { inState, verifyGroups, visible } from './qualifications'
+import { inState, texts, verifyGroups, visible } from './qualifications'
 import { tied } from './ties'
 
 const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${category.name}`
@@ -61,12 +61,19 @@ export function bestShops({ goods, reviews, shops }: World) {
 }
 
 /** What a shop trades in: goods categories, or service types of a local merchant. */
-function tradedCategories({ world }: Call, { role, categoryIds }: Shop) {
+function tradedCategories(world: World, { role, categoryIds }: Pick<Shop, 'role' | 'categoryIds'>) {
   if (role === 'merchant') return kindPaths(world, categoryIds)
   return categoryIds.flatMap(id => {
     const category = world.goods.category(id)
     return category ? { id, path: [category.parent?.name, category.name].filter(Boolean).join('/') } : []
   })
+}
+
+/** What a shop is to trade in, as its form tells. */
+export function chosenCategories(world: World, role: Shop['role'], given: unknown) {
+  const chosen = tradedCategories(world, { role, categoryIds: idList(given) })
+  if (!chosen.length) throw new Refused('请选择至少一个分类')
+  return chosen.map(({ id }) => id)
 }
 
 /** Service types by their ids, with the group above each. */
@@ -76,6 +83,8 @@ export const kindPaths = ({ types }: World, ids: number[]) =>
     const kind = group?.childs!.find(kind => kind.id === id)
     return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
   })
+
+const isKeeper = (call: Call, { memberId }: Shop) => memberId === call.member?.id || call.oversees(memberId)
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -90,7 +99,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     const counted = categories.get(id) ?? { categoryId: id, categoryCh: categoryPath(one), productCounts: 0 }
     categories.set(id, { ...counted, productCounts: counted.productCounts + 1 })
   }
-  const traded = tradedCategories(call, shop)
+  const traded = tradedCategories(world, shop)
   return {
     id: shop.id,
     shopId: shop.id,
@@ -101,6 +110,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     photo: shop.photo,
     relQualiId: shop.companyId,
     shopStatus: shop.verifyStatus,
+    userType: typeOfRole(shop.role),
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),
     regionCh: world.regions.path(shop.region).replaceAll(',', '-'),
@@ -108,7 +118,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
-    rejectDescribe: shop.rejectDescribe,
+    rejectDescribe: isKeeper(call, shop) ? shop.rejectDescribe : '',
     createTime: timeText(shop.openTime),
     identify: shop.identify,
     ext: figures(call, shop),
@@ -127,8 +137,8 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const { world, member } = call
   const owner = subject(call)
   const shop = world.shops.applied(owner.id, roleOfType(userType) === 'merchant' ? 'merchant' : 'business')
-  const isKeeper = owner === member || call.oversees(owner.id)
-  if (!shop || (!isKeeper && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
+  const isKept = !!shop && isKeeper(call, shop)
+  if (!shop || (!isKept && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
   const { companies, brands } = world.qualifications
   return {
     ...shopInfo(call, shop),
@@ -141,7 +151,7 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
       .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
         return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
       }),
-    ...(isKeeper && { bankPic: companies.records.find(({ id }) => id === shop.companyId)?.bankPic }),
+    ...(isKept && { bankPic: companies.records.find(({ id }) => id === shop.companyId)?.bankPic }),
   }
 }
 
@@ -150,7 +160,7 @@ function askedShop(call: Call) {
   const { world } = call
   const ownerId = call.number('adminId') || call.number('memberId')
   const owner = ownerId ? world.people.byRoleId(ownerId) : undefined
-  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.of(owner.id)[0])
+  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.id))
 }
 
 /** Numbers of a text like "3,5". */
@@ -203,10 +213,15 @@ export const shopRoutes: Routes = {
     return { isSaleAble: !reason, reason }
   },
   'GET /mall/user/shop/info': call => {
+    const { world } = call
     const userType = call.number('userType')
     if (userType !== undefined) return appliedShop(call, userType)
     const shop = found(askedShop(call), '店铺')
-    shop.views++
+    if (!isKeeper(call, shop)) {
+      // One that has neither passed nor anything to sell is nobody else's business yet.
+      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED && !world.goods.in(shop).length) found(undefined, '店铺')
+      shop.views++
+    }
     return shopInfo(call, shop)
   },
   'GET /mall/user/shop/qrcode': call => {
@@ -236,33 +251,29 @@ export const shopRoutes: Routes = {
   'POST /mall/user/add/shop': ({ world, me, body }) => {
     const id = Number(body.shopId) || 0
     const old = id ? world.shops.own(me, id) : undefined
-    const text = (key: string) => String(body[key] ?? '').trim()
-    if (!['name', 'tel', 'address', 'photo'].every(text)) throw new Refused('请完善店铺信息')
+    if (!old && !me.roles.includes('business')) throw new Refused('没有权限')
+    const form = texts(body, 'name', 'tel', 'address', 'photo')
+    if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
     const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
     const { companies, brands } = world.qualifications
-    const shop = old ?? {
-      role: 'business' as const,
-      organization: 1 as const,
-      region: me.addresses[0]?.region ?? '430102',
-      identify: 0 as const,
-      closedReason: '',
-      tag: '新店开张',
-      views: 0,
-      openTime: new Date(),
-    }
-    const form = {
-      name: text('name'),
-      tel: text('tel'),
-      address: text('address'),
-      photo: text('photo'),
-      lal: body.lal ? text('lal') : null,
+    const role = old?.role ?? 'business'
+    const categoryIds = chosenCategories(world, role, body.relCategoryIds)
+    const brandIds = idList(body.relBrandIds).filter(id =>
+      brands.records.some(record => record.id === id && isOwn(record)),
+    )
+    if (role === 'business' && !brandIds.length) throw new Refused('请选择至少一个品牌')
+    const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
+    const home = { address: '', lal: null, region: me.addresses[0]?.region ?? '430102' }
+    const shop = {
+      ...(old ?? { role, organization: 1 as const, ...newShop() }),
+      ...form,
+      lal,
+      region: districtOf(world.regions, { ...form, lal }, old ?? home),
       companyId: companies.records.find(record => record.id === Number(body.relQualiId) && isOwn(record))?.id ?? 0,
-      brandIds: idList(body.relBrandIds).filter(brandId =>
-        brands.records.some(record => record.id === brandId && isOwn(record)),
-      ),
-      categoryIds: idList(body.relCategoryIds).filter(categoryId => world.goods.category(categoryId)),
+      brandIds,
+      categoryIds,
     }
-    world.shops.save(me, { ...shop, ...form }, id)
+    world.shops.save(me, shop, id)
     return 1
   },
 }

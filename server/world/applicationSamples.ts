@@ -16,7 +16,7 @@ import { appliedRoles } from './roles'
 import type { School } from './school'
 import type { ServeTypes } from './serviceTable'
 import type { Services } from './services'
-import type { Shops } from './shops'
+import { newShop, type Shops } from './shops'
 
 /** By the step at which all their applications stand; the last digit of the phone number names it. */
 const applicants = ['何初一', '苏晚晴', '许知远', '唐一帆', '宋小满', '秦时雨']
@@ -95,11 +95,7 @@ export function fillApplications(
         companyId: company.id,
         brandIds: role === 'business' ? [brand.id] : [],
         categoryIds: role === 'business' ? goods.categories[0].children.slice(0, 2).map(({ id }) => id) : kinds,
-        identify: 0,
-        closedReason: '',
-        tag: '新店开张',
-        views: 0,
-        openTime: new Date(),
+        ...newShop(),
       })
     }
     signContracts(contracts, member, role)
@@ -156,4 +152,11 @@ export function fillApplications(
       if (step === ApplyFlowStep.STEP_DISABLED) qualifications.disable(registration)
     }
   }
+
+  // Looks after another base than the first one does.
+  const neighbour = people.addMember('13800000012', '岳麓区管理员', ['regionAdmin'])
+  neighbour.passwordHash = holders[0].passwordHash
+  const { nickname: nickName, icon, phone: tel } = neighbour
+  const base = { address: '岳麓区云仓', position: '430104', region: '430104' }
+  qualifications.register(neighbour, { role: 'regionAdmin', nickName, icon, tel, ...base })
 }

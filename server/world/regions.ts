@@ -25,6 +25,14 @@ export function createRegions() {
     path: (code: string) =>
       [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(','),
     codeOf: (district: string) => codeOfDistrict.get(district),
+    /** The district that an address names; without its city it is the one in the city of `near`. */
+    named(address: string, near: string) {
+      const cityOf = (code: string) => `${code.slice(0, 4)}00`
+      const named = Object.keys(areaList.county_list).filter(code => address.includes(names[code]))
+      return (
+        named.find(code => address.includes(names[cityOf(code)])) ?? named.find(code => cityOf(code) === cityOf(near))
+      )
+    },
     children: (parent: string) =>
       Object.entries(
         parent === '100000'

@@ -1,10 +1,12 @@
-/** What the sample sellers keep to sell with: sets of attributes, and what delivery costs. */
+/** What the sample sellers keep to sell with: branches, sets of attributes, and what delivery costs. */
+import { VerifyStatus } from '../../src/types/options'
+import { at } from '../clock'
 import type { Ids } from '../ids'
 import type { Attribute, AttributeSets } from './attributeSets'
 import type { Freights } from './freights'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
-import type { Shops } from './shops'
+import { newShop, type Shop, type Shops } from './shops'
 
 const sampleAttributes: [name: string, attributes: string][] = [
   ['服装', '颜色:白色,黑色,蓝色 尺码:M,L,XL'],
@@ -34,6 +36,24 @@ const sampleFreights: [name: string, regions: string[], fee: number][] = [
   ['浏阳宁乡配送', ['430181', '430182'], 10],
 ]
 
+/** Branches that have opened lately: one waits, one was refused. */
+const sampleBranches: [name: string, region: string, address: string, refusal?: string][] = [
+  ['湘味坊河西店', '430104', '湖南省长沙市岳麓区金星中路428号'],
+  ['湘味坊雨花店', '430111', '湖南省长沙市雨花区韶山中路216号', '形象照模糊，看不清门头，请重新拍摄后提交'],
+]
+
+/** Each stands behind the owner's first shop, by which people know him. */
+function openBranches(ids: Ids, shops: Shops, first: Shop) {
+  for (const [name, region, address, refusal] of sampleBranches) {
+    const id = ids.next()
+    const createTime = new Date(Date.now() - 30 * 3600_000)
+    const audited = { id, memberId: first.memberId, createTime, verifyStatus: VerifyStatus.VERIFY_PENDING }
+    const own = { ...newShop(), name, region, address, lal: null, categoryIds: [...first.categoryIds] }
+    shops.records.splice(shops.records.indexOf(first) + 1, 0, { ...first, ...audited, ...own, openTime: createTime })
+    if (refusal) at(createTime, () => shops.decide(id, false, refusal))
+  }
+}
+
 export function fillSellers(
   ids: Ids,
   people: People,
@@ -42,6 +62,8 @@ export function fillSellers(
   attributeSets: AttributeSets,
   freights: Freights,
 ) {
+  openBranches(ids, shops, shops.mainOf(people.byPhone('13800000006')!.id))
+
   for (const { id: memberId } of people.members.filter(
     ({ roles }) => roles.includes('business') || roles.includes('admin'),
   ))

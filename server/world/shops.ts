@@ -5,7 +5,9 @@ import { VerifyStatus } from '../../src/types/options'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { People } from './people'
+import { nearestDistrict } from './places'
 import type { Qualifications } from './qualifications'
+import type { Regions } from './regions'
 
 interface ShopData {
   /** The role that runs it: a brand sells goods, a local merchant services. */
@@ -32,6 +34,23 @@ interface ShopData {
   openTime: Date
 }
 export type Shop = Audited & ShopData
+
+/** What a shop begins with. */
+export const newShop = () => ({
+  identify: 0 as const,
+  closedReason: '',
+  tag: '新店开张',
+  views: 0,
+  openTime: new Date(),
+})
+
+type Place = Pick<Shop, 'address' | 'lal' | 'region'>
+/** The district of a shop that may have moved: as its new address names it, or that of the point chosen with it. */
+export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'region'>, former: Place) {
+  if (address === former.address) return former.region
+  const [latitude, longitude] = (lal !== former.lal && lal ? lal : '').split(',').map(Number)
+  return regions.named(address, former.region) ?? (longitude ? nearestDistrict(latitude, longitude) : former.region)
+}
 
 export function createShops(
   ids: Ids,
@@ -61,6 +80,7 @@ export function createShops(
       ]
     },
   })
+  const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
   return {
     ...shelf,
     adminId,
@@ -68,7 +88,10 @@ export function createShops(
     /** The one that belongs to the application for a role: the first that was opened. */
     applied: (memberId: number, role: RoleName) =>
       shelf.records.findLast(shop => shop.memberId === memberId && shop.role === role),
-    of: (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId),
+    of,
+    /** The one that stands for its owner; a branch that still waits takes nobody's place. */
+    mainOf: (memberId: number) =>
+      of(memberId).find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? of(memberId)[0],
     /** Why nothing can be bought there now; empty when it can. */
     closed: (shop: Shop) =>
       shop.verifyStatus === VerifyStatus.VERIFY_PASSED ? shop.closedReason : '店铺审核中，暂未营业',

@@ -132,7 +132,7 @@ export const pages = {
   'packages/me/addProductCategoryAttr/addProductCategoryAttr': { title: '商品规格属性信息' },
   'packages/me/myProductCategory/myProductCategory': {},
   'packages/me/myProductCategoryAttr/myProductCategoryAttr': { title: '商品规格属性' },
-  'packages/me/addShop/addShop': {},
+  'packages/me/addShop/addShop': { title: '店铺信息' },
   'packages/me/freight/freight': { title: '运费列表', pullDownRefresh: true },
   'packages/me/addFreight/addFreight': { title: '运费配置' },
   'packages/me/shopDetails/shopDetails': {},

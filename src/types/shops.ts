@@ -1,6 +1,7 @@
 import type { ProductCard } from './goods'
 import type { ShopBrand } from './onboarding'
 import type { VerifyStatus } from './options'
+import type { UserType } from './user'
 
 /** The figures of a shop, each shown as it comes. */
 export interface ShopFigures {
@@ -28,6 +29,8 @@ export interface ShopInfo {
   /** The company behind it, 0 without one. */
   relQualiId: number
   shopStatus: VerifyStatus
+  /** Who runs it: a brand sells goods, a local merchant services. */
+  userType?: UserType
   memberId: number
   /** The owner's id in the role that runs the shop. */
   adminId: number

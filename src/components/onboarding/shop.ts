@@ -1,11 +1,15 @@
 /** What every form asks about a shop itself, and the shop of an application, which comes with the company behind it. */
+import { getTreeCategories } from '../../api/mall'
 import { addUserShopInfo, getUserShopInfo } from '../../api/onboarding'
+import { workerServeTypes } from '../../api/services'
+import { payload } from '../../core/outcome'
 import { useEditForm } from '../../kit/form/editForm'
 import { filled, type EditField } from '../../kit/form/fields'
 import type { PathSettings, PathTag } from '../../kit/choose/path-tags.vue'
 import type { ShopApplication, ShopBrand } from '../../types/onboarding'
 import { VerifyStatus } from '../../types/options'
 import type { ShopInfo } from '../../types/shops'
+import { UserType } from '../../types/user'
 import { phone } from '../../utils/validators'
 import { isFromPool } from './brand'
 import { noPapers, type CompanyPapers } from './company'
@@ -13,7 +17,32 @@ import { categoryTags, useItem } from './item'
 
 type ShopFront = Pick<ShopInfo, 'name' | 'tel' | 'address' | 'photo'> & { categories: PathTag[] }
 
-export const shopFields = (categories: PathSettings, intro: string): EditField<ShopFront>[] => [
+/** What a brand trades in: the second level of the mall's categories. */
+export const goodsCategories: PathSettings = {
+  labelKey: 'name',
+  tree: async () =>
+    (await payload(getTreeCategories()))?.map(group => ({
+      ...group,
+      children: group.children?.map(({ id, name }) => ({ id, name })),
+    })),
+}
+/** What a local merchant trades in. */
+export const serviceCategories: PathSettings = {
+  labelKey: 'serveTypeName',
+  tree: () => payload(workerServeTypes(UserType.merchant, 1, 'REGISTER')),
+}
+
+interface Wording {
+  intro?: string
+  photo?: string
+  noPhoto?: string
+  categories?: string
+}
+
+export const shopFields = (
+  categories: PathSettings,
+  { intro, photo = '店铺LOGO', noPhoto = '请设置店铺头像', categories: label = '经营类目' }: Wording,
+): EditField<ShopFront>[] => [
   {
     key: 'name',
     section: '店铺信息',
@@ -42,10 +71,10 @@ export const shopFields = (categories: PathSettings, intro: string): EditField<S
     also: (_, chosen) => (chosen?.lal ? { lal: chosen.lal } : {}),
     rules: [[filled, '请填写店铺地址']],
   },
-  { key: 'photo', label: '店铺LOGO', type: 'pictures', count: 1, replace: true, rules: [[filled, '请设置店铺头像']] },
+  { key: 'photo', label: photo, type: 'pictures', count: 1, replace: true, rules: [[filled, noPhoto]] },
   {
     key: 'categories',
-    label: '经营类目',
+    label,
     type: 'paths',
     ...categories,
     above: true,

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { createServer } from './app'
+import type { Member } from './world/people'
+
+test("a branch lies where its address says, sells its owner's brands alone, and is his business until it has passed", async () => {
+  const server = createServer()
+  const { people, shops, qualifications, goods } = server.world
+  const account = (end: string) => people.byPhone(`138000000${end}`)!
+  const [shopper, brand, elsewhere, own] = ['01', '06', '08', '12'].map(account)
+  async function call(caller: Member, path: string, body?: object) {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${people.token(caller)}` }
+    const init = body ? { method: 'POST', headers, body: JSON.stringify(body) } : { headers }
+    return (await server.fetch(new Request(`http://server/mall/user/${path}`, init))).json()
+  }
+  const [mine, foreign] = [true, false].map(
+    isOwn => qualifications.brands.records.find(({ memberId }) => (memberId === brand.id) === isOwn)!.id,
+  )
+  const form = {
+    name: '湘味坊梅溪湖店',
+    tel: brand.phone,
+    address: '长沙市开福区芙蓉中路88号',
+    photo: '/p.png',
+    relCategoryIds: goods.categories[0].children.map(({ id }) => id).join(),
+    relBrandIds: `${mine},${foreign}`,
+  }
+  for (const [caller, changes] of [
+    [shopper, {}],
+    [brand, { relBrandIds: String(foreign) }],
+    [brand, { relCategoryIds: '1' }],
+    [brand, { tel: '12345' }],
+  ] as const)
+    expect((await call(caller, 'add/shop', { ...form, ...changes })).code, JSON.stringify(changes)).not.toBe(200)
+
+  const first = shops.mainOf(brand.id)
+  expect((await call(brand, 'add/shop', form)).data).toBe(1)
+  const [shop] = shops.of(brand.id)
+  expect(shop).toMatchObject({ name: form.name, region: '430105', brandIds: [mine], verifyStatus: 2 })
+  expect(shops.mainOf(brand.id)).toBe(first)
+
+  const sees = async (caller: Member) => [
+    (await call(caller, `shop/info?shopId=${shop.id}`)).code === 200,
+    (await call(caller, `my/shops?role=admin&keywords=${form.name}`)).data.total === 1,
+  ]
+  expect(await sees(own)).toEqual([true, true])
+  expect(await sees(elsewhere)).toEqual([false, false])
+
+  // A number of its own in the same street is no move; a point on the map tells what the words leave out.
+  for (const [changes, region] of [
+    [{ name: '湘味坊北店' }, '430105'],
+    [{ address: '芙蓉中路90号' }, '430105'],
+    [{ address: '五一广场', lal: '28.193,112.989' }, '430102'],
+    [{ address: '湘潭市雨湖区建设路1号' }, '430302'],
+  ] as const) {
+    await call(brand, 'add/shop', { ...form, lal: shop.lal, address: shop.address, ...changes, shopId: shop.id })
+    expect(shop.region, JSON.stringify(changes)).toBe(region)
+  }
+})
