@@ -87,13 +87,16 @@ test('an administrator refuses a shop with a reason, and the tabs count anew', a
   const tab = (name: string) => top(page).getByRole('tab', { name })
   const refused = Number((await tab('未通过').textContent())!.match(/\d+/)![0])
   const card = top(page).locator('.audited-card', { hasText: '湘味坊河西店' })
+  await tab('待审核').click()
   await card.getByRole('button').click()
   await look(page)
   await page.getByText('不通过', { exact: true }).click()
   await page.getByPlaceholder('请说明不通过的原因').fill('地址与执照不符')
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(card).toContainText('地址与执照不符')
+  await expect(card).toHaveCount(0)
   await expect(tab('未通过')).toContainText(String(refused + 1))
+  await tab('未通过').click()
+  await expect(card).toContainText('地址与执照不符')
   expect(platform.log.findLast(({ path }) => path === '/mall/user/audit')?.body).toMatchObject({
     type: 'SHOP',
     agree: 0,

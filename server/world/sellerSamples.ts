@@ -42,14 +42,15 @@ const sampleBranches: [name: string, region: string, address: string, refusal?: 
   ['湘味坊雨花店', '430111', '湖南省长沙市雨花区韶山中路216号', '形象照模糊，看不清门头，请重新拍摄后提交'],
 ]
 
-/** Each stands behind the owner's first shop, by which people know him. */
-function openBranches(ids: Ids, shops: Shops, first: Shop) {
+/** They stand among the owner's others: his first and his last are known elsewhere. */
+function openBranches(ids: Ids, shops: Shops, [first, ...others]: Shop[]) {
+  const place = shops.records.indexOf(others.at(-1)!)
   for (const [name, region, address, refusal] of sampleBranches) {
     const id = ids.next()
     const createTime = new Date(Date.now() - 30 * 3600_000)
     const audited = { id, memberId: first.memberId, createTime, verifyStatus: VerifyStatus.VERIFY_PENDING }
     const own = { ...newShop(), name, region, address, lal: null, categoryIds: [...first.categoryIds] }
-    shops.records.splice(shops.records.indexOf(first) + 1, 0, { ...first, ...audited, ...own, openTime: createTime })
+    shops.records.splice(place, 0, { ...first, ...audited, ...own, openTime: createTime })
     if (refusal) at(createTime, () => shops.decide(id, false, refusal))
   }
 }
@@ -62,7 +63,7 @@ export function fillSellers(
   attributeSets: AttributeSets,
   freights: Freights,
 ) {
-  openBranches(ids, shops, shops.mainOf(people.byPhone('13800000006')!.id))
+  openBranches(ids, shops, shops.of(people.byPhone('13800000006')!.id))
 
   for (const { id: memberId } of people.members.filter(
     ({ roles }) => roles.includes('business') || roles.includes('admin'),
