@@ -235,3 +235,23 @@ export const cover: Family = async ({ objects, icons, colour = 'red' }) => {
     ${right ? await standing(right, { x: 536, y: 362, size: 140 }) : ''}`,
   )
 }
+
+/** What a seller tells below his goods: a heading with the thing, and lines of "label：text". */
+export const facts: Family = async ({ objects, colour = 'red', words: [title = '', ...lines] }) => {
+  const { light, soft, deep } = palette[colour]
+  const rows = lines.map((line, i) => {
+    const [label = '', said = ''] = line.split('：')
+    const y = 320 + i * 112
+    return `${i ? `<path d="M50 ${y - 56}H700" stroke="${light}" stroke-width="3"/>` : ''}
+    ${text(label, { x: 50, y, size: 36, fill: deep, anchor: 'start' })}${text(said, { x: 210, y, size: 36, fill: '#333', anchor: 'start', weight: 400 })}`
+  })
+  return svg(
+    750,
+    300 + lines.length * 112,
+    `
+    <defs>${shade}</defs><rect width="100%" height="100%" fill="#fff"/><path d="M0 0H750V230H0Z" fill="${soft}"/><circle cx="610" cy="120" r="150" fill="#fff" opacity="0.45"/>
+    ${text(title, { x: 50, y: 118, size: 60, fill: deep, anchor: 'start', spacing: 2 })}
+    ${await standing(first(objects, 'object'), { x: 610, y: 218, size: 180 })}
+    ${rows.join('')}`,
+  )
+}

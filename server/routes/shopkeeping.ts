@@ -239,13 +239,14 @@ export const shopkeepingRoutes: Routes = {
     call.world.attributeSets.removeSet(call.me.id, call.id())
     return 1
   },
-  /** The goods categories of the mall bring no attributes of their own. */
+  /** Those of a seller's own set, or those that a category of the mall brings. */
   'GET /mall/product/attribute/category/attr': call => {
-    const attrId = call.number('attrId')
+    const { world, me } = call
+    const [categoryId, attrId] = [call.number('categoryId') ?? 0, call.number('attrId')]
     const set = call.number('type')
-      ? undefined
-      : call.world.attributeSets.of(call.me.id).find(({ id }) => id === call.number('categoryId'))
-    const rows = set?.attributes.filter(({ id }) => !attrId || id === attrId) ?? []
+      ? world.goods.category(categoryId)
+      : world.attributeSets.of(me.id).find(({ id }) => id === categoryId)
+    const rows = set?.attributes?.filter(({ id }) => !attrId || id === attrId) ?? []
     return call.page(rows.map(attribute), 200, 1)
   },
   'POST /mall/product/add/attribute/category/attr': ({ world, me, body }) =>

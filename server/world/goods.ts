@@ -4,6 +4,7 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Ids } from '../ids'
+import type { Attribute } from './attributeSets'
 import { createShelf, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
@@ -16,6 +17,8 @@ export interface Category {
   icon: string
   parent?: Category
   children: Category[]
+  /** What all SKUs of its goods tell. */
+  attributes?: Attribute[]
 }
 
 export interface Sku {

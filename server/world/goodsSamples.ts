@@ -1,5 +1,5 @@
 /** The sample goods, read from their table. */
-import { VerifyStatus } from '../../src/types/options'
+import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { cents } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
@@ -23,6 +23,8 @@ const readChoices = (text: string) =>
     }
   })
 
+const valuesOf = (choices: { value: string }[]) => choices.map(({ value }) => value)
+
 export function fillGoods(
   ids: Ids,
   { promises, promisesOf }: Qualifications,
@@ -36,7 +38,7 @@ export function fillGoods(
     // Nobody promises the same thing twice.
     .filter(({ describe }, index, all) => all.findIndex(other => other.describe === describe) === index)
 
-  function sampleSkus(choices: ReturnType<typeof readChoices>, price: number, pic: string): Sku[] {
+  function sampleSkus(choices: ReturnType<typeof readChoices>, extra: KeyValue[], price: number, pic: string): Sku[] {
     const key = choices.map(({ name }) => name).join('+')
     const combinations = choices.reduce<{ values: string[]; factor: number }[]>(
       (built, { values }) =>
@@ -52,7 +54,7 @@ export function fillGoods(
         id,
         name: values.join('/'),
         data: values.map(value => ({ key, value })),
-        extra: [{ key: '产地', value: '湖南' }],
+        extra,
         price: cost,
         cost: Math.round(cost * 0.6),
         pic,
@@ -65,6 +67,7 @@ export function fillGoods(
   let top: Category | undefined
   let group: Category | undefined
   let choices: ReturnType<typeof readChoices> = []
+  let facts: KeyValue[] = []
   let groupId = 500
   for (const line of goodsTable.split('\n').filter(Boolean)) {
     const [mark, first, ...rest] = line.split(' ')
@@ -74,7 +77,16 @@ export function fillGoods(
     } else if (mark === '##') {
       group = { id: ++groupId, name: first, icon: '', parent: top, children: [] }
       top!.children.push(group)
-      choices = readChoices(line.split('|')[1])
+      const [, kinds, about, brought] = line.split('|')
+      choices = readChoices(kinds)
+      facts = readChoices(about).map(({ name: key, values }) => ({ key, value: valuesOf(values).join(' ') }))
+      if (brought)
+        group.attributes = readChoices(brought).map(({ name, values }) => ({
+          id: ids.next(),
+          setId: group!.id,
+          name,
+          values: valuesOf(values),
+        }))
     } else {
       for (const name of line.slice(mark.length + 1).split(' / ')) {
         const pic = pictureOf(name)
@@ -106,11 +118,11 @@ export function fillGoods(
           name,
           pic,
           album: [pic, shop.photo],
-          details: [pic, shop.photo],
+          details: [pictureOf(group!.name, '详情'), pictureOf('售后', '详情')],
           keywords: random.pick(sellingLines),
           description: `${name}，${shop.tag}，支持本地配送。`,
           brandId: shop.brandIds[0],
-          skus: sampleSkus(choices, cents(mark), pic),
+          skus: sampleSkus(choices, facts, cents(mark), pic),
           onSale: number % 17 !== 16,
           isPublic: number % 31 !== 30,
           recommended: number % 4 === 0,
