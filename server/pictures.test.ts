@@ -16,6 +16,7 @@ test('whatever the sample world offers has a picture of its subject', () => {
   const { goods, services, localPosts, activities, broadcasts, qualifications } = createServer().world
   const shown = [
     ...goods.records,
+    ...goods.records.map(({ name, details }) => ({ name, pic: details.join() })),
     ...broadcasts.adverts,
     ...qualifications.brandPool.map(({ name, logo }) => ({ name, pic: logo })),
     ...[...services.all(), ...activities.records].map(({ serviceName, albumPics }) => ({
