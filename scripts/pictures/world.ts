@@ -121,7 +121,7 @@ export const shop: Family = async ({ objects, colour = 'red', words }) => {
   )
 }
 
-/** A brand's mark: what it is known for in a ring, its name below. */
+/** A brand's mark: what it is known for and its name, both within the circle to which pages cut it. */
 export const brand: Family = async ({ objects, colour = 'red', words }) => {
   const { light, soft, deep } = palette[colour]
   const name = first(words, 'name')
@@ -129,9 +129,9 @@ export const brand: Family = async ({ objects, colour = 'red', words }) => {
     400,
     400,
     `
-    <rect width="400" height="400" fill="${light}"/><circle cx="200" cy="156" r="122" fill="${soft}"/><circle cx="200" cy="156" r="108" fill="#fff"/>
-    ${await object(first(objects, 'object'), { x: 200, y: 156, size: 150 })}
-    ${text(name, { x: 203, y: 336, size: Math.min(72, 350 / name.length), fill: deep, serif: true, spacing: 4 })}`,
+    <rect width="400" height="400" fill="${soft}"/><circle cx="200" cy="200" r="186" fill="${light}"/>
+    ${await object(first(objects, 'object'), { x: 200, y: 148, size: 176 })}
+    ${text(name, { x: 202, y: 282, size: Math.min(72, 310 / name.length), fill: deep, serif: true, spacing: 3 })}`,
   )
 }
 

@@ -3,9 +3,27 @@ import { VerifyStatus } from '../../src/types/options'
 import type { Ids } from '../ids'
 import { livePlatforms, liveSubjects, type Broadcasts } from './broadcasts'
 import type { People } from './people'
-import { pictureOf } from './pictures'
+import { pictureNamed, pictureOf } from './pictures'
 
 const advertNames = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'.split(' ')
+
+/** Who streams: from the towns of the province, about the first subject in six ways, about the others in one each. */
+const towns = '长沙 岳麓 浏阳 宁乡 湘潭 株洲 衡阳 岳阳'.split(' ')
+const freshStalls: [name: string, picture: string][] = [
+  ['果园', 'orchard'],
+  ['菜园子', 'vegetable-market'],
+  ['鱼档', 'fish-shop'],
+  ['鲜果铺', 'fruit-shop'],
+  ['粮油铺', 'grain-shop'],
+  ['果摊', 'fruit-stall'],
+]
+const otherStreams: typeof freshStalls = [
+  ['家居仓', 'home-shop'],
+  ['衣橱', 'clothes-shop'],
+  ['寻味记', 'noodle-house'],
+  ['手艺人', 'hardware-shop'],
+  ['带娃日常', 'toy-shop'],
+]
 
 export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts) {
   const administrator = people.byPhone('13800000009')!
@@ -28,15 +46,17 @@ export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts)
   for (let index = 0; index < 48; index++) {
     const member = index % 2 ? streamers[index % streamers.length] : streamers[0]
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
+    const subject = index % 5 ? 0 : index % liveSubjects.length
+    const [name, photo] = subject ? otherStreams[subject - 1] : freshStalls[Math.floor(index / towns.length)]
     broadcasts.lives.push({
       id: ids.next(),
       member,
       memberId: member.id,
       createTime: new Date(Date.now() - (index * 5 + 3) * 36e5),
       platformId: livePlatforms[index % livePlatforms.length].value,
-      subjectIds: liveSubjects[index % 5 ? 0 : index % liveSubjects.length].value,
-      name: `${member.nickname.slice(0, 6)}直播${index + 1}`,
-      pic: member.icon,
+      subjectIds: liveSubjects[subject].value,
+      name: `${towns[index % towns.length]}${name}`,
+      pic: pictureNamed(`shops/${photo}`),
       profile: `https://live.example.com/u/${index + 1}`,
       description: '每晚八点开播，产地好货看得见。',
       verifyStatus,

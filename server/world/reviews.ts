@@ -37,10 +37,10 @@ export function createReviews(ids: Ids, people: People) {
       return added
     },
     byId: (id: number) => [...byGoods.values()].flat().find(review => review.id === id),
-    /** The average of a shop's or goods item's stars, with one decimal; 5 while nobody has judged. */
+    /** The average of a shop's or goods item's stars, with one decimal; 0 while nobody has judged. */
     score(rows: Goods[]) {
       const scores = rows.flatMap(({ id }) => of(id).map(({ score }) => score))
-      return scores.length ? Math.round((scores.reduce((sum, one) => sum + one, 0) / scores.length) * 10) / 10 : 5
+      return scores.length ? Math.round((scores.reduce((sum, one) => sum + one, 0) / scores.length) * 10) / 10 : 0
     },
     shown({ id, memberId, score, content, pics, tags, anonymous, attr, reply, createTime }: Review): Comment {
       const member = people.byId(memberId)

@@ -117,7 +117,7 @@ export function createServices(
       icon: member.icon,
       nickname: member.nickname,
       phone: member.phone,
-      score: reviews.length ? workmen.average(reviews) : workmen.score(workmanId),
+      score: workmen.average(reviews),
       commentCounts: reviews.length,
       range: `${km}km`,
     }

@@ -61,8 +61,9 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         (!serviceId || review.serviceId === serviceId) &&
         (!orderId || review.orderId === orderId),
     )
+  /** With one decimal; 0 while nobody has judged. */
   const average = (some: Review[]) =>
-    some.length ? Math.round((some.reduce((sum, review) => sum + review.score, 0) / some.length) * 10) / 10 : 5
+    some.length ? Math.round((some.reduce((sum, review) => sum + review.score, 0) / some.length) * 10) / 10 : 0
   const score = (workmanId: number) => average(reviewsOf(workmanId))
 
   return {

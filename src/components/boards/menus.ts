@@ -37,7 +37,6 @@ const to = (
   own: Partial<Target> = {},
 ): CentreEntry => ({ ...targets[target], ...own, roles, holders })
 
-const calm = { calm: true }
 const roleHolders: RoleName[] = ['workman', 'designer', 'business', 'seller', 'regionAdmin', 'admin']
 
 /** Workmen and merchants serve alike, but only workmen take tasks and promise something. */
@@ -154,9 +153,9 @@ export const centermenu: CentreMenu = {
       columns: 4,
       look: 'icons',
       entries: [
-        to('goods', ['business', 'admin'], ['business', 'admin', 'regionAdmin', 'marketAdmin'], calm),
-        to('shops', ['business', 'admin'], ['business', 'admin', 'regionAdmin', 'marketAdmin'], calm),
-        to('brands', ['business', 'admin'], ['admin', 'regionAdmin', 'business', 'marketAdmin'], calm),
+        to('goods', ['business', 'admin'], ['business', 'admin', 'regionAdmin', 'marketAdmin']),
+        to('shops', ['business', 'admin'], ['business', 'admin', 'regionAdmin', 'marketAdmin']),
+        to('brands', ['business', 'admin'], ['admin', 'regionAdmin', 'business', 'marketAdmin']),
         to('brandPool', ['admin'], ['admin', 'regionAdmin', 'marketAdmin']),
         to('returnReasons', ['admin'], ['admin', 'regionAdmin', 'marketAdmin']),
       ],
@@ -194,7 +193,7 @@ export const centermenu: CentreMenu = {
       look: 'icons',
       entries: [
         to('customers', ['workman', 'admin', 'regionAdmin'], ['workman', 'admin', 'regionAdmin', 'marketAdmin']),
-        to('companies', undefined, undefined, { count: 'qualiCounts', calm: true, limit: 1e6 }),
+        to('companies', undefined, undefined, { count: 'qualiCounts', limit: 1e6 }),
         to('audits', ['admin', 'regionAdmin'], ['admin', 'regionAdmin', 'marketAdmin']),
         to('visitors', ['admin'], ['admin']),
         to(
@@ -215,7 +214,7 @@ export const centermenu: CentreMenu = {
         to('posts'),
         to('ads', ['admin'], ['admin', 'regionAdmin', 'marketAdmin']),
         to('albums', ['admin'], ['admin', 'regionAdmin']),
-        to('promises', ['admin'], ['admin', 'regionAdmin', 'marketAdmin'], calm),
+        to('promises', ['admin'], ['admin', 'regionAdmin', 'marketAdmin']),
       ],
     },
     {

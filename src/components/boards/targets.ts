@@ -12,8 +12,8 @@ export interface Target {
   /** The role of the menu, unless said otherwise. */
   query?: ('role' | 'userType' | 'depositBalance')[]
   count?: keyof RoleStatistic
-  /** The count says how much there is, not what waits. */
-  calm?: boolean
+  /** The count says how many wait for the user; else how many there are. */
+  waits?: boolean
   /** A word beside the icon, where there is no count. */
   badge?: string
   /** The highest count that is written out. */
@@ -40,14 +40,14 @@ export const targets = {
   specs: { text: '商品规格', icon: brand('shangpingguige'), url: '/packages/me/myProductCategory/myProductCategory', query: [], count: 'attributeCategories' },
   coupons: { text: '优惠券', icon: brand('youhuiquan'), url: '/packages/me/coupon/coupon' },
 
-  services: { text: '服务管理', icon: worker('01'), url: '/packages/me/releaseManage/releaseManage', count: 'services', calm: true, limit: 1e6 },
+  services: { text: '服务管理', icon: worker('01'), url: '/packages/me/releaseManage/releaseManage', count: 'services', limit: 1e6 },
   localPosts: { text: '本地资讯', icon: worker('16'), url: '/packages/service/localhsotUpManage/localhsotUpManage', count: 'locals' },
   tasks: { text: '服务接单', icon: worker('03'), url: '/packages/service/acceptance/acceptance' },
   promises: { text: '承诺', icon: worker('05'), url: '/packages/me/myPromise/myPromise', count: 'servePromise' },
 
-  serviceOrders: { text: '服务订单', icon: worker('02'), url: '/packages/me/serverOrder/serverOrder', count: 'serviceOrders' },
-  goodsOrders: { text: '商品订单', icon: brand('dingdanguanli'), url: '/packages/me/productOrder/productOrder', count: 'myOrders' },
-  afterSales: { text: '售后处理', icon: worker('04'), url: '/packages/me/afterSaleService/afterSaleService', count: 'returnApplies' },
+  serviceOrders: { text: '服务订单', icon: worker('02'), url: '/packages/me/serverOrder/serverOrder', count: 'serviceOrders', waits: true },
+  goodsOrders: { text: '商品订单', icon: brand('dingdanguanli'), url: '/packages/me/productOrder/productOrder', count: 'myOrders', waits: true },
+  afterSales: { text: '售后处理', icon: worker('04'), url: '/packages/me/afterSaleService/afterSaleService', count: 'returnApplies', waits: true },
   invoices: { text: '发票管理', icon: worker('06'), url: invoiceCentre },
 
   customers: { text: '我的客户', adminText: '入驻用户', icon: worker('12'), url: '/packages/me/historyUserCustomersManage/historyUserCustomersManage' },
