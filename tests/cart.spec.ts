@@ -84,7 +84,7 @@ test('quick taps are saved at once, a refused quantity goes back, and an order w
 })
 
 test('what cannot be bought can be cleared out, and the title counts the rest', async ({ open, platform }) => {
-  const { own, lampShop, cakeShop, bulb } = fill(platform, member)
+  const { lines, own, lampShop, cakeShop, bulb } = fill(platform, member)
   cakeShop.closedReason = '店铺盘点中'
   bulb.onSale = false
   const page = await open(cart, member)
@@ -110,6 +110,9 @@ test('what cannot be bought can be cleared out, and the title counts the rest', 
   await agree(page)
   await expect(line(page, '蛋糕')).toHaveCount(0)
   await expect(top(page).getByRole('heading', { name: '购物车(2)' })).toBeVisible()
+  // Nothing more is asked about what is gone: the server would refuse it, and the user would read so.
+  const asked = platform.log.slice(platform.log.findLastIndex(({ path }) => path === '/mall/cart/del'))
+  expect(asked.filter(({ query }) => query.cartIds?.split(',').includes(`${lines.at(-1)!.id}`))).toEqual([])
 
   await button(page, '管理').click()
   await button(page, '清空失效').click()

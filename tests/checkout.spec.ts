@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Goods } from '../server/world/goods'
-import { expect, test, top, look } from './app'
+import { expect, loseAnswer, look, test, top } from './app'
 
 const shopper = '13800000001'
 const buyerOf = ({ world }: PlatformServer) => world.people.byPhone(shopper)!
@@ -233,7 +233,7 @@ test('an order gets its new receiver once, and a page hears only the address tha
       memberId === buyer.id && status === 1 && !lines.some(({ goods }) => goods.warehouse),
   )!
   const url = (orderId: number) =>
-    `/packages/me/changeAddress/changeAddress?orderSn=${order.sn}&orderId=${orderId}` as const
+    `/packages/me/changeAddress/changeAddress?billOrderId=${order.bill.billOrderId}&orderSn=${order.sn}&orderId=${orderId}` as const
   const page = await open(url(order.id), shopper)
   await top(page).getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请选择新收货地址')).toBeVisible()
@@ -252,9 +252,11 @@ test('an order gets its new receiver once, and a page hears only the address tha
 
   await top(page).getByRole('button', { name: '返回' }).click()
   await expect(top(page).getByText('麓山南路18号')).toBeVisible()
+  await loseAnswer(page, '/mall/order/update/receiverInfo')
   await top(page).getByRole('button', { name: '确定' }).click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect.poll(() => order.receiver.detailAddress).toContain('麓山南路18号')
+  await expect(page.getByText('操作成功')).toBeVisible()
+  expect(order.receiver.detailAddress).toContain('麓山南路18号')
 })
 
 test('a shop shows its papers, and is followed when the server says so', async ({ open, platform }) => {

@@ -229,4 +229,12 @@ test('what was done though its answer got lost is told so, and not done twice', 
   await button(page, '加入购物车').click()
   await expect(page).toHaveURL(/mall\/cart\/cart/)
   expect(pieces()).toBeGreaterThan(before)
+
+  await page.goBack()
+  await loseAnswer(page, '/mall/order/deleteOrder')
+  await button(page, '更多').click()
+  await page.getByText('删除订单').click()
+  await dialog(page, '确认')
+  await said(page, '操作成功')
+  expect(shipped.hidden).toBe(true)
 })

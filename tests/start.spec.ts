@@ -61,11 +61,21 @@ test('a login by password survives a restart and a logout leaves nothing behind'
   await page.reload()
   await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 
+  // What is still on its way when a user leaves reaches nobody.
+  platform.faults.set('/mall/user/m', { delay: 3000 })
+  const late = page.waitForResponse(/message\/statistic/)
+  const tab = (name: string) => top(page).locator('.main-tabs').getByRole('button', { name }).click()
+  await tab('消息')
+  await tab('我的')
   await top(page).locator('.trigger').click()
   await page.getByText('退出登录').click()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('点击登录')).toBeVisible()
   expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([])
+  await late
+  await tab('消息')
+  await expect(top(page).getByText('登录后就能看到您的消息')).toBeVisible()
+  await expect(top(page).locator('.kinds')).not.toContainText(/\d/)
   expect(platform.log.some(call => JSON.stringify(call.query).includes('abc123'))).toBe(false)
 })
 

@@ -133,6 +133,8 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     // A line that broke halfway, or somebody in between who answers for the server.
     if (reply.data?.code === undefined) throw new AxiosError('没有收到服务器的答复')
     if (showLoading) session.setLoading(false)
+    // Whoever has logged in or out since must not see what belongs to another one.
+    if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
     return settle(options, reply.data, token, asker, tell)
   } catch (error) {
     if (!(error instanceof AxiosError)) throw error

@@ -87,8 +87,8 @@ export function useCart(offers: CartOffers) {
       const areGone = () =>
         list.reload().then(() => !list.failed && !lines.value.some(({ cartId }) => ids.includes(cartId)))
       if (!(await done(deleteCart(ids), areGone))) return
-      manage(false)
       await Promise.all([user.getUserStatistic(), load()])
+      manage(false)
     })
   }
 

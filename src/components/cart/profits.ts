@@ -11,7 +11,7 @@ export function useProfits(cart: Cart) {
   let latest = 0
 
   watch(
-    () => [cart.list.rows, ...lines.value.flatMap(({ cartId, saved }) => [cartId, saved])],
+    () => [cart.managing, cart.list.rows, ...lines.value.flatMap(({ cartId, saved }) => [cartId, saved])],
     async () => {
       // Lines that are loaded anew may have been bought in the meantime: those that come are asked for.
       if (!cart.offers.profit || !lines.value.length || cart.managing || cart.list.loading) return

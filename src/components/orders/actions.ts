@@ -1,14 +1,20 @@
 /** What a buyer can do with an order, on its card in a list as on its own page. */
 import { reactive, ref } from 'vue'
 import { cartAddBatch, cartList } from '../../api/cart'
-import { buyAgain, cancelOrder, confirmOrder, deleteOrder, userOrderDetail } from '../../api/orders'
+import { buyAgain, cancelOrder, confirmOrder, deleteOrder, userOrderDetail, userOrderList } from '../../api/orders'
 import { useNavigation } from '../../core/navigation'
-import { accepted, answer, payload, useBusy } from '../../core/outcome'
-import { Refusal, type Reply } from '../../core/request'
+import { accepted, payload, useBusy } from '../../core/outcome'
+import type { Reply } from '../../core/request'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import { usePayment } from '../../store/payment'
 import type { CartLine } from '../../types/cart'
-import { MallOrderStatus, type BuyAgainLine, type BuyAgainReply, type MallOrder } from '../../types/orders'
+import {
+  MallOrderStatus,
+  OrderListFilter,
+  type BuyAgainLine,
+  type BuyAgainReply,
+  type MallOrder,
+} from '../../types/orders'
 
 /** Some goods of a past order are sold out: `toast-popup` asks what to do. */
 export interface SoldOut extends Pick<MallOrder, 'adminId' | 'shopId'> {
@@ -37,10 +43,11 @@ export function useOrderActions(order: () => MallOrder, after: (step: OrderStep,
   const { route } = useNavigation()
   const { busy, run } = useBusy()
   const payBill = usePayment(() => after('pay', true))
-  /** Whether the order has reached a state; one that was deleted is gone. */
+  /** Whether the order has reached a state; one that was deleted is gone from its buyer's list. */
   async function isNow(state: MallOrderStatus | 'gone', { billOrderId, id }: MallOrder) {
-    const now = await answer(userOrderDetail(billOrderId, id))
-    return now instanceof Refusal ? state === 'gone' : now?.status === state
+    if (state !== 'gone') return (await payload(userOrderDetail(billOrderId, id)))?.status === state
+    const rest = await payload(userOrderList(OrderListFilter.all, 1, billOrderId))
+    return !!rest && !rest.list.some(order => order.id === id)
   }
   const step =
     (

@@ -8,6 +8,7 @@ export const receiverChange = (order: MallOrder): RouteOptions => ({
   params: {
     orderSn: order.orderSn,
     orderId: order.id,
+    billOrderId: order.billOrderId,
     regionCh: order.regionCh,
     detailAddress: order.receiverDetailAddress,
     name: order.receiverName,
