@@ -110,7 +110,8 @@ test('a bidding need shows all offers to its customer alone, who pays the price 
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', choice)).toBe(2)
   expect(await detail(orderId)).toMatchObject({ orderStatus: 4, orderFee: 90, workmanId: choice.workmanId })
   await pay(orderId)
-  expect(await detail(orderId, workman)).toMatchObject({ orderStatus: 0, workmanId: 0 })
+  // What the other one gets stays between him and the customer.
+  expect(await detail(orderId, workman)).toMatchObject({ orderStatus: 0, workmanId: 0, orderFee: 80 })
 })
 
 test('nobody takes a step that is not his, nor one for which the order is not ready', async () => {

@@ -10,6 +10,7 @@ import type { KeyValueRow } from '../../src/types/options'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
   type Offer,
   type OrderCustomer,
   type OrderRefund,
@@ -54,12 +55,14 @@ function orderFee({ due, fees, offers }: Need) {
   return offers.some(offer => !offer.price) ? 0 : undefined
 }
 
+const isSide = (world: World, need: Need, viewer: Member) =>
+  [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
+
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
 function stateFor(world: World, need: Need, viewer: Member) {
-  const { status, member, workman, named } = need
-  const isSide = [member, workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
+  const { status, workman, named } = need
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
-  if (!isSide && (workman || hasRefused))
+  if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
   return { orderStatus: status, orderStatusCh: statusNames[status], workmanId: workman?.workmanId ?? 0 }
 }
@@ -77,12 +80,15 @@ function common(world: World, need: Need, viewer: Member) {
       applyFee: fee.amount / 100,
     }))
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
+  // What was agreed with the one who offered best is no matter of the others: they see what they asked for themselves.
+  const isRival = need.type === Type.SERVICE_TYPE_BIDDING && !isSide(world, need, viewer)
+  const ownOffer = need.offers.findLast(isViewer)
   return {
     orderId: need.orderId,
     ...stateFor(world, need, viewer),
     orderType: need.type,
     title: need.title,
-    orderFee: orderFee(need),
+    orderFee: isRival ? ownOffer && ownOffer.price / 100 : orderFee(need),
     billOrderId: need.bill?.billOrderId,
     tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
     validDateCh: `${need.validDate} 截止`,
