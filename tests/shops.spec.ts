@@ -114,7 +114,7 @@ test("an administrator is offered the brands of a shop's owner, and a merchant's
     `/packages/me/addShop/addShop?shopId=${shop.id}&memberId=${shop.memberId}&role=admin`,
     administrator,
   )
-  await expect(field(page, '商品分类').locator('.option')).toHaveCount(kinds.length + 1)
+  await expect(field(page, '经营类目').locator('.option')).toHaveCount(kinds.length + 1)
   await expect(field(page, '品牌')).toHaveCount(0)
   await field(page, '店铺名称').getByRole('textbox').fill('巷口小馆总店')
   await top(page).getByRole('button', { name: '提交' }).click()
