@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { KeyValue } from '../src/types/options'
 import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrders'
+import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
 import { dayText } from './format'
 import type { Member } from './world/people'
@@ -311,4 +313,56 @@ test('a local post is published once, and changed by its author or an administra
   const template = `/mall/activeform/template/${kind.templateId}?serviceId=${serviceId}`
   expect(JSON.stringify(await call(administrator, template))).toContain('自家橙子')
   expect(JSON.stringify(await call(workman, template))).not.toContain('自家橙子')
+})
+
+test('a service is on sale once it has passed, unless its owner took it off; orders outlive it', async () => {
+  const { services, serviceOrders, people } = server.world
+  const [regional, elsewhere] = [people.byPhone('13800000008')!, people.byPhone('13800000003')!]
+  const groups = await call<ServeType[]>(regional, '/mall/user/my/serve/types?userType=5&role=1')
+  const form = {
+    serviceName: '阳台花园设计',
+    albumPics: '/a.webp',
+    serveTypeId: groups[0].childs![0].id,
+    servicePlace: ServicePlace.inShop,
+  }
+  const serviceId = await call(workman, '/mall/service/publish', form)
+  const put = async (member: Member, path: string) => {
+    const headers = { Authorization: `Bearer ${people.token(member)}` }
+    return (await server.fetch(new Request(`http://server/mall/service/${path}`, { method: 'PUT', headers }))).json()
+  }
+  const isSold = async () =>
+    (await call<ServiceProduct>(workman, `/mall/service/pub/detail/${serviceId}`)).publishStatus
+  const judge = (agree: 0 | 1) =>
+    call(regional, '/mall/user/audit', { type: 'SERVICE', orderId: serviceId, agree, remarks: '图片模糊' })
+
+  expect(await call(customer, `/mall/service/pub/detail/${serviceId}`)).toEqual(refused)
+  expect(await put(workman, `puton/${serviceId}`)).toMatchObject(refused)
+  await judge(0)
+  expect(await put(workman, `puton/${serviceId}`)).toMatchObject(refused)
+  // Who looks after the workman may change it too, and what he changes waits like everything else.
+  expect(await call(elsewhere, '/mall/service/publish', { ...form, serviceId })).toEqual(refused)
+  expect(await call(regional, '/mall/service/publish', { ...form, serviceId })).toBe(serviceId)
+  expect(await isSold()).toBe(false)
+  await judge(1)
+  expect(await isSold()).toBe(true)
+
+  await put(workman, `putoff/${serviceId}`)
+  await call(workman, '/mall/service/publish', { ...form, serviceId })
+  await judge(1)
+  expect(await isSold()).toBe(false)
+  await put(workman, `puton/${serviceId}`)
+
+  // Nobody can name a day where none is offered: the workman settles it with his customer.
+  Object.assign(services.byId(serviceId), { isBooking: true, booking: { configDates: '', configTimes: '' } })
+  const sku = { serviceId, skuId: 0, skuData: '小阳台', price: 380 }
+  await call(workman, '/mall/service/publish/sku', sku)
+  expect(await call(workman, '/mall/service/publish/sku', { ...sku, skuId: 1 })).toEqual(refused)
+  const skus = services.byId(serviceId).skus.map(({ skuId }) => ({ skuId, quantity: 1 }))
+  await call(customer, '/mall/service/generate/order', { serviceId, skus })
+  const [{ orderId }] = serviceOrders.all()
+  const attention = () => call<KeyValue[]>(customer, `/mall/service/detail/attention?orderId=${orderId}`)
+  const told = await attention()
+  expect(told[0].key).toBe('使用须知')
+  await put(workman, `del/${serviceId}`)
+  expect(await attention()).toEqual(told)
 })

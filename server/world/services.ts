@@ -189,7 +189,9 @@ export function createServices(
     },
     putOnSale(member: Member, id: number, isOn: boolean) {
       const service = own(member, id)
-      if (isOn && service.verifyStatus !== VerifyStatus.VERIFY_PASSED) throw new Refused('审核通过后才能上架')
+      if (isOn && service.verifyStatus === VerifyStatus.VERIFY_PENDING) throw new Refused('服务审核中，通过后自动上架')
+      if (isOn && service.verifyStatus !== VerifyStatus.VERIFY_PASSED)
+        throw new Refused('服务未通过审核，请修改后重新提交')
       service.publishStatus = isOn
     },
     remove: (member: Member, id: number) => void services.splice(services.indexOf(own(member, id)), 1),
