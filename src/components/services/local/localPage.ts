@@ -15,6 +15,8 @@ export interface LocalPage {
   words?: string | [bar: string, below: string]
 
   tiles?: CategoryTile[]
+  /** They only mark what was tapped and ask again; once scrolled by, they join the tabs as one row. */
+  chooser?: true
   grid?: { max?: number; col?: number; height?: number; ground?: string }
   /** Stand between the tiles and the tabs; `above` in one card with the tiles. */
   above?: TilesBlock
@@ -60,6 +62,8 @@ export interface Price {
   before?: string
   unit?: string
   off?: string
+  /** At its end, on a round. */
+  end?: string
   /** Today's price is this part of an earlier one. */
   part?: number
 }
@@ -75,17 +79,23 @@ export interface OfferTile {
   marks?: string[]
   price?: Price
   note?: Say
+  tag?: string
   action?: Say
+  /** Of the whole, where the words stand beside the picture in a row that a finger moves. */
+  room?: number
 }
 
 /** Some of the best offers under a title. */
 export interface OffersBlock {
   title: string
+  subtitle?: string
   beside?: string
   icon?: number
   /** How long it still stands, as text before the time, and in seconds. */
   ends?: [text: string, seconds: number]
   ground?: string
+  /** The picture behind a title at the left. */
+  panel?: number
   /** Takes this part of the width. */
   share?: 'half' | 'third'
   /** These alone, side by side, counted from 0; otherwise all of them, in a row that a finger moves. */
@@ -109,6 +119,10 @@ export interface FixedTile {
   says?: string
   pictures?: (number | string)[]
   tone?: Tone
+  /** In its corner. */
+  mark?: string
+  /** A picture behind the whole tile. */
+  ground?: number
   /** Leads on in place of the whole tile. */
   button?: string
 }
