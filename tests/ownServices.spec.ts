@@ -76,11 +76,13 @@ test('a new service is refused, mended and passed; customers book its days alone
   await expect(card.getByRole('switch')).toBeDisabled()
 
   const service = services.all().at(-1)!
+  await card.getByRole('button', { name: '改价/库存' }).click()
   for (const [name, price] of [
     ['小阳台', '380'],
     ['大阳台', '680.5'],
   ]) {
-    await page.goto(`/#/packages/me/addServiceSku/addServiceSku?serviceId=${service.serviceId}`)
+    await look(page)
+    await button(page, '添加').click()
     await fill(page, '型号', name)
     await fill(page, '描述', '含设计图')
     await addPicture(page, '图片')
@@ -90,7 +92,7 @@ test('a new service is refused, mended and passed; customers book its days alone
     // The answer is lost, the SKU is not, and there is one.
     await loseAnswer(page, '/mall/service/publish/sku')
     await button(page, '提交').click()
-    await expect(page.locator('.van-toast')).toHaveText('操作成功')
+    await expect(top(page).getByRole('heading', { name })).toBeVisible()
   }
   expect(service.skus.map(({ skuData, price }) => [skuData, price])).toEqual([
     ['小阳台', 380],
@@ -143,8 +145,9 @@ test('a new service is refused, mended and passed; customers book its days alone
   await expect(top(customer).getByText('请选择预约时间')).toBeVisible()
 
   // What it costs changes at once, without an audit, for whoever comes next.
-  const { serviceId, skus } = service
-  await page.goto(`/#/packages/me/addServiceSku/addServiceSku?serviceId=${serviceId}&skuId=${skus[1].skuId}`)
+  const { serviceId } = service
+  await page.goto(`/#/packages/me/skuManage/skuManage?serviceId=${serviceId}`)
+  await top(page).getByText('大阳台').click()
   await expect(button(page, '提交')).toBeDisabled()
   await button(page, '更多').click()
   await page.getByRole('menuitem', { name: '编辑' }).click()
@@ -159,4 +162,29 @@ test('a new service is refused, mended and passed; customers book its days alone
   )
   await expect(top(next).getByText('￥720')).toBeVisible()
   expect(platform.world.serviceOrders.all()[0]).toMatchObject({ title: '阳台花园设计', fees: [{ amount: 68050 }] })
+})
+
+test('an edit changes what it shows, a switch stands as the server has it', async ({ open, platform }) => {
+  const service = platform.world.services.all().find(({ workman: { member } }) => member.phone === workman)!
+  const { albumPics, booking, templateId, address, skus } = service
+  const page = await open('/packages/me/releaseManage/releaseManage?role=workman', workman)
+  await top(page).getByRole('textbox').fill(service.serviceName)
+  await button(page, '搜索').click()
+  const card = top(page).locator('.sale-card')
+  await expect(card).toHaveCount(1)
+  const onSale = card.getByRole('switch')
+  platform.faults.set('/mall/service/putoff', { refuse: '稍后再试', times: 1 })
+  await onSale.click()
+  await expect(page.locator('.van-toast')).toHaveText('稍后再试')
+  await expect(onSale).toBeChecked()
+
+  await card.getByRole('button', { name: '编辑' }).click()
+  await expect(top(page).getByText('审核通过')).toBeVisible()
+  await expect(field(page, '申请表配置').getByRole('checkbox', { checked: true })).toHaveCount(2)
+  await fill(page, '标题', '厨房深度保洁')
+  await button(page, '提交').click()
+  await look(page)
+  await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
+  await expect(top(page).getByText('没有符合条件的内容')).toBeVisible()
+  expect(service).toMatchObject({ serviceName: '厨房深度保洁', albumPics, booking, templateId, address, skus })
 })
