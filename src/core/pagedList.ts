@@ -85,6 +85,12 @@ export function usePagedList<T>(
     keepList(kept as object[], copy)
   })
 
+  function leave(gone: unknown) {
+    leaving.add(gone)
+    moved++
+    received--
+    total.value--
+  }
   function clear() {
     latest++
     loading.value = loaded.value = failed.value = false
@@ -122,10 +128,11 @@ export function usePagedList<T>(
       const others = rows.value.filter(other => other[id!] !== row[id!])
       if (others.length === rows.value.length) return
       rows.value = others
-      leaving.add(row[id!])
-      moved++
-      received--
-      total.value--
+      leave(row[id!])
+    },
+    /** The same for a row that stands here until the list is asked for again, so that its user can take it back. */
+    leave(row: T) {
+      leave(row[id!])
     },
     clear,
     /** Something else is asked for, such as other words or another tab: the old rows go at once. */

@@ -32,16 +32,17 @@ const statisticOf = shared(productStatistic, 300)
 // Only for the cards of one page: a shop can open or close at any time.
 const saleStateOf = shared(shopIssaleable, 1)
 
+type Counted = Pick<ProductCard, 'productId' | 'statisticGroup'>
 /**
  * `v-statistic="goods"` on a card, which shows how they sell: that is asked for once the card comes near the screen, each
  * by itself.
  */
-export const vStatistic: Directive<Element, ProductCard | false> = {
+export const vStatistic: Directive<Element, Counted | false> = {
   mounted: (element, { value }) => value && observe(element, value),
   updated: (element, { value, oldValue }) => value && value !== oldValue && observe(element, value),
   unmounted: element => nearby.unobserve(element),
 }
-const shown = new WeakMap<Element, ProductCard>()
+const shown = new WeakMap<Element, Counted>()
 // Of what scrolls by itself only the second margin reaches beyond the edge.
 const margins = { rootMargin: '50% 0px', scrollMargin: '50% 0px' }
 const nearby = new IntersectionObserver(
@@ -49,12 +50,12 @@ const nearby = new IntersectionObserver(
   margins,
 )
 /** Who is watched anew is told at once. */
-function observe(element: Element, goods: ProductCard) {
+function observe(element: Element, goods: Counted) {
   shown.set(element, goods)
   nearby.unobserve(element)
   nearby.observe(element)
 }
-export async function askStatistic(goods: ProductCard) {
+export async function askStatistic(goods: Counted) {
   const statistic = await statisticOf(goods.productId)
   if (statistic) goods.statisticGroup = statistic
 }
