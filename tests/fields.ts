@@ -1,6 +1,6 @@
 /** Forms as a user fills them in. */
 import type { Page } from '@playwright/test'
-import { top } from './app'
+import { expect, top } from './app'
 
 const picture = {
   name: '证照.png',
@@ -22,4 +22,12 @@ export async function upload(page: Page, open: () => Promise<void>) {
   const picker = page.waitForEvent('filechooser')
   await page.getByText('从相册中选择').click()
   await (await picker).setFiles(picture)
+}
+/** Narrows a list by values of its filter popup. */
+export async function chooseInPopup(page: Page, ...names: string[]) {
+  await page.getByRole('button', { name: /^筛选/ }).click()
+  const popup = page.locator('.popup-search')
+  for (const name of names) await popup.getByRole('button', { name, exact: true }).click()
+  await popup.getByRole('button', { name: '确定' }).click()
+  await expect(popup).toBeHidden()
 }

@@ -1,13 +1,5 @@
-import type { Page } from '@playwright/test'
 import { expect, galleryTest as test } from './app'
-
-const chooseInPopup = async (page: Page, ...names: string[]) => {
-  await page.getByRole('button', { name: /^筛选/ }).click()
-  const popup = page.locator('.popup-search')
-  for (const name of names) await popup.getByRole('button', { name, exact: true }).click()
-  await popup.getByRole('button', { name: '确定' }).click()
-  await expect(popup).toBeHidden()
-}
+import { chooseInPopup } from './fields'
 
 test('a filter bar reports all its choices, and a filter that is no longer chosen is gone', async ({ openPiece }) => {
   const page = await openPiece('bill-filters', '13800000009')
@@ -68,32 +60,6 @@ test('status tabs filter by 0 too, and the tab of all records empties the bar', 
   await expect(keywords).toHaveValue('')
 })
 
-test('a desk shows what narrows it, and how to undo it', async ({ openPiece, platform }) => {
-  const page = await openPiece('goods-desk', '13800000006')
-  const asked = () => platform.log.findLast(call => call.path === '/mall/product/list')!.query
-  const rows = page.locator('.goods')
-  await expect(page.getByRole('tab', { name: '出售中' })).toHaveAttribute('aria-selected', 'true')
-  await expect(rows.first()).toBeVisible()
-  expect(asked()).toMatchObject({ selectType: 'PUTON', role: 'business' })
-
-  // The next pages keep the filter, and a new one begins at the first row.
-  await rows.nth(9).scrollIntoViewIfNeeded()
-  await expect.poll(() => rows.count()).toBeGreaterThan(10)
-  expect(asked()).toMatchObject({ selectType: 'PUTON', pageNum: '2' })
-  await page.getByRole('tab', { name: '全部' }).click()
-  await expect(rows.first()).toBeInViewport({ ratio: 1 })
-
-  await chooseInPopup(page, '通过', '仅私域')
-  await expect(rows).toHaveCount(1)
-  expect(asked()).toMatchObject({ selectType: 'ALL', verifyStatus: '1', pubStatus: '0' })
-  await page.getByPlaceholder('关键字搜索').fill('没有这样的商品')
-  await page.getByRole('button', { name: '搜索' }).click()
-  await page.getByRole('button', { name: '清除筛选' }).click()
-  await expect.poll(() => rows.count()).toBeGreaterThan(1)
-  expect(asked()).not.toHaveProperty('verifyStatus')
-  expect(asked()).not.toHaveProperty('keywords')
-})
-
 test('the head of a desk stands above what is no list, too, and chooses a shop', async ({ openPiece, platform }) => {
   const page = await openPiece('shop-figures', '13800000006')
   const query = page.getByRole('status', { name: '筛选条件' })
@@ -130,18 +96,4 @@ test('each tab loads its list when it is first shown and keeps its place', async
   await expect(unpaid).toBeInViewport({ ratio: 1 })
   expect(await unpaid.evaluate(pane => pane.scrollTop)).toBe(300)
   expect(new Set(asked())).toEqual(new Set(['1', '3']))
-})
-
-test('a list that could not load is asked again by the user, not by itself', async ({ openPiece, platform }) => {
-  platform.faults.set('/mall/product/list', { refuse: '请稍候' })
-  const page = await openPiece('goods-desk', '13800000006')
-  const asked = () => platform.log.filter(call => call.path === '/mall/product/list').length
-  const again = page.getByRole('button', { name: '重新加载' })
-  await expect(again).toBeVisible()
-  await again.click()
-  await expect(again).toBeVisible()
-  expect(asked()).toBe(2)
-  platform.faults.clear()
-  await again.click()
-  await expect(page.locator('.goods').first()).toBeVisible()
 })

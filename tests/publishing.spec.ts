@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, look, loseAnswer, test, top } from './app'
-import { field, upload } from './fields'
+import { chooseInPopup, field, upload } from './fields'
 
 const owner = '13800000006'
+const desk = '/packages/me/goodsReleaseManage/goodsReleaseManage?role=business'
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page) => page.locator('.van-popup--bottom:visible').last()
 
@@ -63,4 +64,100 @@ test('goods whose saving was not answered are published once', async ({ open, pl
   await submit.click()
   await expect(page.getByText('操作成功')).toBeVisible()
   expect(goods.records.filter(({ name }) => name === '湘绣羊绒围巾')).toHaveLength(1)
+})
+
+test('a desk shows what narrows it, and how to undo it', async ({ open, platform }) => {
+  const page = await open(desk, owner)
+  const asked = () => platform.log.findLast(call => call.path === '/mall/product/list')!.query
+  const rows = page.locator('.sale-card')
+  await expect(page.getByRole('tab', { name: '出售中' })).toHaveAttribute('aria-selected', 'true')
+  await expect(rows.first()).toBeVisible()
+  expect(asked()).toMatchObject({ selectType: 'PUTON', role: 'business' })
+
+  // The next pages keep the filter, and a new one begins at the first row.
+  await rows.nth(9).scrollIntoViewIfNeeded()
+  await expect.poll(() => rows.count()).toBeGreaterThan(10)
+  expect(asked()).toMatchObject({ selectType: 'PUTON', pageNum: '2' })
+  await page.getByRole('tab', { name: '全部' }).click()
+  await expect(rows.first()).toBeInViewport({ ratio: 1 })
+
+  await chooseInPopup(page, '通过', '仅私域')
+  await expect(rows).toHaveCount(1)
+  // It takes the place of the tab, under which some filters would find nothing.
+  expect(asked()).toMatchObject({ verifyStatus: '1', pubStatus: '0' })
+  expect(asked()).not.toHaveProperty('selectType')
+  await page.getByPlaceholder('关键字搜索').fill('没有这样的商品')
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByRole('button', { name: '清除筛选' }).click()
+  await expect.poll(() => rows.count()).toBeGreaterThan(1)
+  expect(asked()).not.toHaveProperty('verifyStatus')
+  expect(asked()).not.toHaveProperty('keywords')
+})
+
+test('a list that could not load is asked again by the user, not by itself', async ({ open, platform }) => {
+  platform.faults.set('/mall/product/list', { refuse: '请稍候' })
+  const page = await open(desk, owner)
+  const asked = () => platform.log.filter(call => call.path === '/mall/product/list').length
+  const again = page.getByRole('button', { name: '重新加载' })
+  await expect(again).toBeVisible()
+  await again.click()
+  await expect(again).toBeVisible()
+  expect(asked()).toBe(2)
+  platform.faults.clear()
+  await again.click()
+  await expect(page.locator('.sale-card').first()).toBeVisible()
+})
+
+test('a switch, the freight and the library of goods stand as the server has them', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { goods, people, freights, mall } = platform.world
+  const ownerId = people.byPhone(owner)!.id
+  const page = await open(desk, owner)
+  const card = page.locator('.sale-card').first()
+  const item = goods.records.find(one => one.shop.memberId === ownerId && goods.isSaleable(one))!
+  await expect(card).toContainText(item.name)
+  const onSale = card.getByRole('switch')
+  const count = () => page.getByRole('tab', { name: '出售中' }).innerText()
+  const before = await count()
+  platform.faults.set(`/mall/product/putoff/${item.id}`, { refuse: '稍后再试', times: 1 })
+  await onSale.click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(onSale).toBeChecked()
+  await onSale.click()
+  await expect(onSale).not.toBeChecked()
+  await expect.poll(count).not.toBe(before)
+  expect(goods.isSaleable(item)).toBe(false)
+
+  const pick = async (from: Page, entry: string, name?: string) => {
+    await from.locator('.sale-card').first().getByRole('button', { name: '更多' }).click()
+    await look(from)
+    await from.getByText(entry, { exact: true }).click()
+    await look(from)
+    if (name) await sheet(from).getByRole('radio', { name }).click()
+    if (name) await button(from, '确定').click()
+    await look(from)
+  }
+  const [first, second] = freights.of(ownerId)
+  item.freightId = undefined
+  platform.faults.set('/mall/product/update/freight', { refuse: '稍后再试', times: 1 })
+  await pick(page, '运费配置', first.name)
+  await pick(page, '运费配置', second.name)
+  expect(item.freightId).toBe(second.id)
+  await pick(page, '运费配置')
+  await expect(sheet(page).getByRole('radio', { checked: true })).toContainText(second.name)
+  await sheet(page).getByText('已选').click()
+  await expect(sheet(page).getByRole('radio')).toHaveCount(1)
+
+  const admin = await openBeside('/packages/me/goodsReleaseManage/goodsReleaseManage?role=admin', '13800000009')
+  const [library] = mall.libraries.filter(({ id }) => goods.forSale()[0].libraryId !== id)
+  const tag = admin.locator('.sale-card').first().locator('.tag.grey')
+  const shown = await admin.locator('.sale-card').first().locator('.tags').innerText()
+  platform.faults.set(`/mall/product/addRegionLib/${goods.forSale()[0].id}`, { refuse: '稍后再试', times: 1 })
+  await pick(admin, '收录地方馆', library.name)
+  await expect(admin.locator('.sale-card').first().locator('.tags')).toHaveText(shown.replace(/\s+/g, ''))
+  await pick(admin, '收录地方馆', library.name)
+  await expect(tag).toHaveText(library.name)
 })

@@ -303,6 +303,8 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/freight/freight', brand],
     ['packages/me/goodsRelease/goodsRelease', brand, 'role=business'],
     ['packages/me/goodsRelease/goodsRelease', brand, world => `role=business&productId=${ownGoods(world).id}`],
+    ['packages/me/goodsReleaseManage/goodsReleaseManage', brand, 'role=business'],
+    ['packages/me/goodsReleaseManage/goodsReleaseManage', administrator, 'role=admin'],
     ['packages/me/myProductCategory/myProductCategory', brand],
     ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
     ['packages/me/skuManage/skuManage', brand, world => `productId=${own(world).id}`],
