@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '../../../core/page'
 import { districtIn } from '../../../kit/choose/districts'
-import { toast } from '../../../platform/prompts'
 import { areaOf, getLocation, type Area } from '../../../store/position'
 import { addressLine } from '../../../utils/address'
 import type { NeedDraft } from './need'
@@ -34,19 +33,14 @@ export function useNeedPlace(need: NeedDraft, placed: boolean) {
       Object.assign(need, { regionCode: Number(region), regionText: regionPath })
     },
   })
-  let isPlaceChosen = false
   /** The need appears in the district of its place. */
   async function choosePlace({ address, lal }: { address: string; lal: string }) {
-    placed = isPlaceChosen = true
+    placed = true
     Object.assign(need, { address, lal })
     const district = await districtIn(address)
     if (district && need.address === address)
       Object.assign(need, { regionCode: Number(district.region), regionText: district.path.join('-') })
   }
-  const leavePlaces = () => {
-    if (!isPlaceChosen) toast('未选择位置')
-    isPlaceChosen = false
-  }
 
-  return { area, choosePlace, leavePlaces }
+  return { area, choosePlace }
 }
