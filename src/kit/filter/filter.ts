@@ -106,13 +106,13 @@ export const verifyFilter = (): SearchFilter => ({
   dataList: verifyStatusOptions(),
 })
 
-/** The group of records that can be taken out of use. */
-export const statusFilter = (): SearchFilter => ({
+/** The group of records that can be taken out of use, or off sale. */
+export const statusFilter = (off = '禁用', on = '启用'): SearchFilter => ({
   name: '状态',
   nameEnglish: 'status',
   dataList: [
-    { name: '禁用', value: 0 },
-    { name: '启用', value: 1 },
+    { name: off, value: 0 },
+    { name: on, value: 1 },
   ],
 })
 
