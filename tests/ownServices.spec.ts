@@ -69,13 +69,16 @@ test('a new service is refused, mended and passed; customers book its days alone
   await button(page, '提交').click()
   await expect(top(page).getByText('请详细描述服务内容，至少30个字')).toBeVisible()
   await fill(page, '内容描述', '上门测量阳台，设计花架与灌溉，送一份植物养护手册，按季节换上合适的花草。')
+  // The answer is lost, the service is not, and there is one; so it is with a SKU.
+  await loseAnswer(page, '/mall/service/publish')
   await button(page, '提交').click()
   const card = top(page).locator('.sale-card').first()
   await expect(card).toContainText('阳台花园设计')
   await expect(card).toContainText('待审核')
   await expect(card.getByRole('switch')).toBeDisabled()
 
-  const service = services.all().at(-1)!
+  const [service, ...others] = services.all().filter(({ serviceName }) => serviceName === '阳台花园设计')
+  expect(others).toEqual([])
   await card.getByRole('button', { name: '改价/库存' }).click()
   for (const [name, price] of [
     ['小阳台', '380'],
@@ -89,7 +92,6 @@ test('a new service is refused, mended and passed; customers book its days alone
     await fill(page, '价格', price)
     await button(page, '请选择单位').click()
     await turn(page, '次')
-    // The answer is lost, the SKU is not, and there is one.
     await loseAnswer(page, '/mall/service/publish/sku')
     await button(page, '提交').click()
     await expect(top(page).getByRole('heading', { name })).toBeVisible()
