@@ -2,13 +2,28 @@
 import { type Colour, blossom, icon, object, palette, shade, standing, svg, text } from './paint'
 import { type Family, first, tintOf } from './shown'
 
+/** A scene of 600 by 600 stands at the foot of a higher picture, whose upper part goes on in one colour. */
+const scene = (height: number, above: string, drawing: string) =>
+  svg(
+    600,
+    height,
+    `<rect width="600" height="${height}" fill="${above}"/><g transform="translate(0 ${height - 600})">${drawing}</g>`,
+  )
+/** The thing itself, and two smaller ones before it. */
+const group = async ([main, left, right]: string[], foot = 530) =>
+  [
+    await standing(main!, { x: 300, y: foot, size: 390 }),
+    left ? await standing(left, { x: 122, y: foot + 30, size: 180 }) : '',
+    right ? await standing(right, { x: 484, y: foot + 30, size: 170 }) : '',
+  ].join('')
+
 /** A studio shot: wall, floor, the thing with its shadow, smaller things in front. */
-export const goods: Family = async ({ objects, colour }) => {
+export const goods: Family = async ({ objects, colour, size: [, height] = [600, 600] }) => {
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
   const { light, soft } = palette[colour ?? (await tintOf(main))]
-  return svg(
-    600,
-    600,
+  return scene(
+    height,
+    soft,
     `
     <defs>${shade}<linearGradient id="wall" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
     <rect width="600" height="600" fill="url(#wall)"/>
@@ -21,12 +36,12 @@ export const goods: Family = async ({ objects, colour }) => {
 }
 
 /** A room with a window, a person or the thing that is seen to, and the tools. */
-export const service: Family = async ({ objects, colour = 'blue' }) => {
+export const service: Family = async ({ objects, colour = 'blue', size: [, height] = [600, 600] }) => {
   const { light, soft, strong } = palette[colour]
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
-  return svg(
-    600,
-    600,
+  return scene(
+    height,
+    soft,
     `
     <defs>${shade}</defs>
     <rect width="600" height="600" fill="${soft}"/>
@@ -57,7 +72,7 @@ export const fixture: Family = async ({ objects, colour = 'blue' }) => {
 }
 
 /** Out of doors: sky, the roofs of a town, a road with what stands or drives on it. */
-export const street: Family = async ({ objects, colour = 'blue' }) => {
+export const street: Family = async ({ objects, colour = 'blue', size: [, height] = [600, 600] }) => {
   const { light, soft, strong } = palette[colour]
   const [main, left, right] = [first(objects, 'object'), objects[1], objects[2]]
   const houses = [
@@ -67,9 +82,9 @@ export const street: Family = async ({ objects, colour = 'blue' }) => {
     [420, 220, 84],
     [498, 160, 102],
   ]
-  return svg(
-    600,
-    600,
+  return scene(
+    height,
+    soft,
     `
     <defs>${shade}<linearGradient id="sky" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
     <rect width="600" height="600" fill="url(#sky)"/>
@@ -79,6 +94,51 @@ export const street: Family = async ({ objects, colour = 'blue' }) => {
     ${await standing(main, { x: left ? 310 : 300, y: 534, size: 400 })}
     ${left ? await standing(left, { x: 116, y: 556, size: 170 }) : ''}
     ${right ? await standing(right, { x: 494, y: 560, size: 160 }) : ''}`,
+  )
+}
+
+/** A laid table under lamps. */
+export const table: Family = async ({ objects, colour = 'orange', size: [, height] = [600, 600] }) => {
+  const { light, soft, strong } = palette[colour]
+  const lamps = [150, 450].map(
+    x => `<path d="M${x - 30} 92 ${x - 150} 470H${x + 150}L${x + 30} 92Z" fill="#fff" opacity="0.3"/>
+    <path d="M${x} -200V46" stroke="${strong}" stroke-width="5"/><path d="M${x - 56} 96a56 50 0 0 1 112 0Z" fill="${strong}"/><ellipse cx="${x}" cy="96" rx="24" ry="7" fill="#fff"/>`,
+  )
+  return scene(
+    height,
+    soft,
+    `<defs>${shade}</defs>${lamps.join('')}
+    <path d="M0 440H600V600H0Z" fill="#E8C49A"/><path d="M0 440H600V456H0Z" fill="#F5DDBE"/><path d="M0 520H600" stroke="${light}" stroke-width="3" opacity="0.5"/>
+    ${await group(objects)}`,
+  )
+}
+
+/** In the light of an evening: a stage with its two beams. */
+export const stage: Family = async ({ objects, colour = 'violet', size: [, height] = [600, 600] }) => {
+  const { soft, strong, deep } = palette[colour]
+  return scene(
+    height,
+    deep,
+    `<defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${deep}"/><stop offset="1" stop-color="${strong}"/></linearGradient></defs>
+    <rect width="600" height="600" fill="url(#g)"/>
+    <path d="M60 -200 120 500H480L540 -200 300 60Z" fill="#fff" opacity="0.1"/><path d="M-40 0 180 500H420L640 0 300 120Z" fill="#fff" opacity="0.1"/>
+    ${[70, 180, 420, 530].map((x, i) => `<circle cx="${x}" cy="${i % 2 ? 90 : 150}" r="${i % 2 ? 12 : 20}" fill="${soft}" opacity="0.6"/>`).join('')}
+    <ellipse cx="300" cy="530" rx="330" ry="74" fill="${deep}"/><ellipse cx="300" cy="512" rx="320" ry="66" fill="${soft}"/>
+    ${await group(objects, 534)}`,
+  )
+}
+
+/** In the open country: hills under a sun. */
+export const land: Family = async ({ objects, colour = 'green', size: [, height] = [600, 600] }) => {
+  const { light, soft, strong } = palette[colour]
+  return scene(
+    height,
+    soft,
+    `<defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${soft}"/><stop offset="1" stop-color="${light}"/></linearGradient></defs>
+    <rect width="600" height="600" fill="url(#g)"/><circle cx="470" cy="120" r="60" fill="#fff" opacity="0.8"/>
+    <path d="M-20 460 130 210 250 380 370 170 620 460Z" fill="${strong}" opacity="0.28"/>
+    <path d="M0 430Q160 380 330 420T600 410V600H0Z" fill="#BFE3B4"/><path d="M0 500Q220 450 600 500V600H0Z" fill="#A5D69B"/>
+    ${await group(objects)}`,
   )
 }
 

@@ -8,6 +8,7 @@ import { matches } from '../search'
 import type { World } from '../world'
 import type { Member } from '../world/people'
 import { administrators, isAdministrator } from '../world/roles'
+import { kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
 import { idList } from './shops'
 import { tied } from './ties'
@@ -37,19 +38,22 @@ const offered = ({ world }: Call, region: string) =>
   inCity(world.services.all().filter(world.services.isPublic), region)
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
-const sorts: Record<string, (one: Service, other: Service) => number> = {
-  AUTO: (one, other) => other.sales - one.sales,
+const away = ({ lal }: Service, region: string) => (lal && region ? kilometres(lal, positionOf(region)) : Infinity)
+/** As somebody in a district wants them: with "AUTO" its own come first. */
+const sorts: Record<string, (one: Service, other: Service, region: string) => number> = {
+  AUTO: (one, other, region) =>
+    Number(other.region === region) - Number(one.region === region) || other.sales - one.sales,
   NEW: (one, other) => +other.createTime - +one.createTime,
   PRICEUP: (one, other) => price(one) - price(other),
   PRICEDOWN: (one, other) => price(other) - price(one),
-  LATEST: (one, other) => one.km - other.km,
+  LATEST: (one, other, region) => away(one, region) - away(other, region) || 0,
 }
 /** Where the name of a type belongs, this asks for the best of every type. */
 const forMembers = '会员推荐'
 const popular = (call: Call, typeName: string) =>
   offered(call, call.text('region'))
     .filter(service => typeName === forMembers || call.world.services.isOf(service, typeName))
-    .sort(sorts.AUTO)
+    .sort((one, other) => sorts.AUTO(one, other, call.text('region')))
 
 /** What a customer has to know, by where the service is given. */
 const notices: Record<ServicePlace, KeyValue[]> = {
@@ -88,7 +92,7 @@ export const serviceRoutes: Routes = {
     for (const service of list) {
       const name = world.services.kinds.get(service.serveTypeId)!.group
       const group = groups.get(name) ?? { name, services: [] }
-      group.services!.push(world.services.view(service))
+      group.services!.push(world.services.view(service, call.text('region')))
       groups.set(name, group)
     }
     return { ...page, list: [...groups.values()] }
@@ -108,10 +112,17 @@ export const serviceRoutes: Routes = {
         matches(keywords, service.serviceName, service.workman.member.nickname),
     )
     const sort = sorts[call.text('selectType')] ?? sorts[call.text('sortType')] ?? sorts.AUTO
-    const { list, ...page } = call.page(found.sort(sort))
-    return { ...page, list: list.map(world.services.view) }
+    const region = call.text('region')
+    const { list, ...page } = call.page(found.sort((one, other) => sort(one, other, region)))
+    return { ...page, list: list.map(service => world.services.view(service, region)) }
   },
-  'GET /mall/service/top': call => popular(call, call.text('serveTypeName')).slice(0, 10).map(call.world.services.view),
+  'GET /mall/service/top': call =>
+    popular(call, call.text('serveTypeName'))
+      .slice(0, 10)
+      .map((service, place) => ({
+        ...call.world.services.view(service, call.text('region')),
+        ...(place % 2 === 0 && { buyOrder: service.sales }),
+      })),
   'GET /mall/service/search/history': ({ world, member }) => (member ? world.searches.of(member.id, 'service') : []),
   'GET /mall/service/search/history/top': ({ world }) => world.searches.top('service'),
 
@@ -173,7 +184,7 @@ export const serviceRoutes: Routes = {
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
           matches(call.text('keywords'), service.serviceName),
       )
-      .sort(sorts.NEW)
+      .sort((one, other) => sorts.NEW(one, other, ''))
     const { list, ...page } = call.page(rows)
     return {
       ...page,

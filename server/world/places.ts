@@ -5,6 +5,9 @@ const places: [latitude: number, longitude: number, code: string][] = [
   [28.193, 112.989, '430102'],
   [28.235, 112.931, '430104'],
   [28.137, 113.034, '430111'],
+  [28.112, 112.99, '430103'],
+  [28.256, 112.985, '430105'],
+  [28.353, 112.819, '430112'],
   [27.836, 113.152, '430211'],
   [29.378, 113.12, '430602'],
   [39.921, 116.443, '110105'],
@@ -42,6 +45,12 @@ export function positionOf(district: string) {
       ?.slice(0, 2)
       .join() ?? ''
   )
+}
+
+/** How many kilometres lie between two positions, each with latitude and longitude joined by a comma. */
+export function kilometres(one: string, other: string) {
+  const [[north, east], [otherNorth, otherEast]] = [one, other].map(position => position.split(',').map(Number))
+  return 111 * Math.hypot(north - otherNorth, (east - otherEast) * Math.cos((north * Math.PI) / 180))
 }
 
 /** What an address, or a part of one, may mean. A district without a place of its own lies where its city does. */

@@ -5,19 +5,23 @@ import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
 import { pictureOf } from './pictures'
+import { positionOf } from './places'
 import type { Qualifications } from './qualifications'
 import { promisesKey, type Service, type Services } from './services'
 import { catalogue, type ServeTypes } from './serviceTable'
 import type { Workmen } from './workmen'
+import { districts } from './workmanSamples'
 
 const selling = ['新客特惠', '本地老店', '当天可约', '好评推荐']
 const levels: [name: string, details: string, factor: number][] = [
   ['标准款', '基础服务，含常用耗材', 1],
   ['升级款', '含标准款，时长加半，附赠一次复查', 1.6],
   ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
+  ['家庭款', '一次约满全家，含尊享款全部内容', 3.6],
 ]
 const everyDay = Array.from({ length: 31 }, (_, day) => day + 1).join(',')
-const streets = ['八一路228号', '麓山南路18号', '芙蓉中路二段66号', '湘府东路99号', '书院路15号', '开福寺路7号']
+/** In the order of the districts. */
+const streets = ['八一路228号', '书院路15号', '麓山南路18号', '开福寺路7号', '湘府东路99号', '雷锋大道6号']
 
 export function fillServices(
   ids: Ids,
@@ -32,20 +36,27 @@ export function fillServices(
     .slice(0, 4)
 
   for (const [group, offered] of Object.entries(catalogue))
-    for (const { name, price, inShop, items } of offered) {
+    for (const { name, price, places, items } of offered) {
       const kind = types['']
         .find(type => type.serveTypeName === group)!
         .childs!.find(type => type.serveTypeName === name)!
       const holders = workmen.all().filter(record => record.kinds.includes(kind.id))
       if (!holders.length) holders.push(chance.pick(workmen.all()))
-      for (let index = 0; index < 24; index++) {
+      const count = Math.max(24, items.length * 3)
+      for (let index = 0; index < count; index++) {
+        const round = Math.floor(index / items.length)
+        const place = places[(index + round) % places.length]
+        const inShop = place === ServicePlace.inShop
+        // The same thing is offered in several districts.
+        const district = (index + 2 * round) % districts.length
+        const [latitude, longitude] = positionOf(districts[district]).split(',').map(Number)
         const item = items[index % items.length]
         const workman = holders[index % holders.length]
         const pic = pictureOf(item, name)
         const shown = [...new Set([pic, kind.icon])].join()
         const serviceId = ids.next()
         const isTending = !inShop && index % 11 === 5
-        const verifyStatus = [2, 0][index - 22] ?? VerifyStatus.VERIFY_PASSED
+        const verifyStatus = [2, 0][index - count + 2] ?? VerifyStatus.VERIFY_PASSED
         const from = price + (index % items.length) * Math.ceil(price / 8)
         promisesOf.set(
           promisesKey(serviceId),
@@ -53,13 +64,13 @@ export function fillServices(
         )
         services.add({
           serviceId,
-          serviceName: `${item}（${selling[Math.floor(index / items.length) % 4]}）`,
-          address: `湖南省长沙市${streets[index % streets.length]}`,
-          lal: `${(28.12 + chance.between(0, 120) / 1000).toFixed(3)},${(112.9 + chance.between(0, 140) / 1000).toFixed(3)}`,
+          serviceName: `${item}（${selling[round % 4]}）`,
+          address: `湖南省长沙市${streets[district]}`,
+          lal: `${(latitude + chance.between(-20, 20) / 1000).toFixed(3)},${(longitude + chance.between(-20, 20) / 1000).toFixed(3)}`,
           description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
           detailHtml: shown,
           serveTypeId: kind.id,
-          servicePlace: inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
+          servicePlace: place,
           isBooking: index % 4 !== 3,
           booking:
             index % 4 === 3
@@ -73,24 +84,25 @@ export function fillServices(
           isCombination: name === '蔬菜水果' || name === '超市便利' ? 1 : 0,
           templateId: item === '定制家居' ? everyFieldForm : !inShop && index % 3 === 0 ? kind.templateId! : '',
           albumPics: shown,
-          skus: levels.slice(0, 1 + (index % 3)).map(([level, details, factor]) => ({
-            skuId: ids.next(),
-            serviceId,
-            skuData: `${item} ${level}`,
-            spuData: details,
-            pic,
-            price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
-            unit: 'time',
-            unitCh: '次',
-            limitNum: index % 5 === 0 ? 3 : 0,
-            orderCounts: chance.between(0, 400),
-          })),
+          skus: levels
+            .slice(0, index % 13 === 12 ? 0 : index % 9 === 8 ? 4 : 1 + (index % 3))
+            .map(([level, details, factor]) => ({
+              skuId: ids.next(),
+              serviceId,
+              skuData: `${item} ${level}`,
+              spuData: details,
+              pic,
+              price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
+              unit: 'time',
+              unitCh: '次',
+              limitNum: index % 5 === 0 ? 3 : 0,
+              orderCounts: chance.between(0, 400),
+            })),
           verifyStatus,
           rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '展示图与服务内容不符，请更换后重新提交' : '',
-          publishStatus: index !== 21,
+          publishStatus: index !== count - 3,
           workman,
-          region: workman.region,
-          km: chance.between(3, 180) / 10,
+          region: districts[district],
           sales: chance.between(5, 900),
           createTime: new Date(Date.now() - chance.between(1, 300) * 864e5),
         })

@@ -1,25 +1,22 @@
 /** What the sample world offers as services: the type trees and the catalogue behind the service products. */
-import type { ServeType, ServeTypeDict } from '../../src/types/services'
+import { ServicePlace, type ServeType, type ServeTypeDict } from '../../src/types/services'
 import { pictureOf } from './pictures'
 
 /**
- * A kind of service, the price of the first thing offered in yuan and the things offered.
- * Workmen come to the customer unless the kind is marked as given in a shop.
+ * A kind of service, the price of the first thing offered in yuan, the things offered, and whether workmen come to the
+ * customer, receive him in a shop, or do both.
  */
 interface Offered {
   name: string
   price: number
-  inShop: boolean
+  places: ServicePlace[]
   items: string[]
 }
-const row = (name: string, price: number, inShop: boolean, items: string): Offered => ({
-  name,
-  price,
-  inShop,
-  items: items.split(' '),
-})
-const home = (name: string, price: number, items: string) => row(name, price, false, items)
-const shop = (name: string, price: number, items: string) => row(name, price, true, items)
+const { atCustomer, inShop } = ServicePlace
+const given =
+  (...places: ServicePlace[]) =>
+  (name: string, price: number, items: string): Offered => ({ name, price, places, items: items.split(' ') })
+const [home, shop, both] = [given(atCustomer), given(inShop), given(atCustomer, inShop)]
 
 /** Groups of kinds; these are the first two levels of the tree that searches and publishing forms show. */
 export const catalogue: Record<string, Offered[]> = {
@@ -40,38 +37,62 @@ export const catalogue: Record<string, Offered[]> = {
     home('手机数码维修', 99, '手机换屏 电池更换 数据恢复 主板维修 平板维修 耳机维修'),
   ],
   生活服务: [
-    home('生活服务', 39, '洗衣取送 鞋靴护理 衣物熨烫 窗帘清洗 家居收纳 绿植养护'),
-    home('宠物', 68, '洗澡 美容 疫苗 驱虫 体检 寄养 洁牙'),
-    shop('养车用车', 30, '精致洗车 打蜡抛光 机油保养 轮胎更换 代驾 内饰清洗'),
-    shop('医疗牙科', 128, '洁牙 补牙 牙齿美白 儿童涂氟 种植牙咨询 正畸咨询'),
+    home(
+      '生活服务',
+      39,
+      '家政保洁 保姆月嫂 送水 房屋维修 水电维修 家电清洗 洗涤护理 收纳整理 二手回收 数码维修 心理咨询 奢侈品回收',
+    ),
+    home('宠物', 68, '洗澡 美容 疫苗 诊疗 绝育 驱虫 体检 洁牙 寄养 食品用品'),
+    shop('养车用车', 30, '洗车 美容 保养 新车试驾 租车 维修 补胎 内饰清洁 打蜡 抛光 停车场 代办年检 代驾'),
+    shop('医疗牙科', 128, '口腔牙科 眼科 综合医院 体检 中医 眼镜 妇科 产科 男科 洁牙 补牙 儿童涂氟'),
     shop('体检', 299, '入职体检 全身体检 父母体检 女性体检 健康证 婚姻体检 儿童体检 男性体检'),
-    shop('母婴服务', 158, '产后修复 婴儿游泳 小儿推拿 满月照 孕妇瑜伽 通乳护理'),
-    shop('丽人美发', 58, '洗剪吹 烫发 染发 美甲 美睫 头皮护理'),
-    shop('医学美容', 380, '皮肤检测 水光护理 祛痘护理 光子嫩肤 脱毛 眼部护理'),
-    shop('按摩足疗', 128, '按摩 足疗 头疗 肩颈推拿 艾灸调理 全身精油'),
-    shop('学习培训', 99, '音乐培训 美术培训 运动培训 自习室 职业考证 舞蹈 会计金融 学历提升'),
-    home('居家装修', 399, '装修公司量房 定制家居 甲醛服务 窗帘定做 厨卫改造 工装设计'),
-    shop('结婚摄影', 2999, '婚纱照内景 婚纱照外景 婚礼跟拍 证件照 婚礼策划 新娘跟妆'),
+    both(
+      '母婴服务',
+      158,
+      '月子中心 备孕检查 孕早期检查 产检 孕妇摄影 孕妇瑜伽 通乳催乳 产后恢复 月嫂育儿嫂 母婴店 婴儿游泳',
+    ),
+    both(
+      '丽人美发',
+      58,
+      '美发 美甲 美容/清洁 SPA按摩 美睫 潮流染发 纹眉纹绣 瑜伽 舞蹈 头疗 脱毛 防脱养发 祛痘 减肥瘦身',
+    ),
+    shop('医学美容', 380, '美白嫩肤 抗衰除皱 瘦脸轮廓 祛痘清洁 祛斑祛痘 光子嫩肤 水光补水 脱毛 玻尿酸 小气泡美肤'),
+    both('按摩足疗', 128, '推拿养生 泰式 采耳 头疗 修脚 洗浴汗蒸 艾灸调理 肩颈推拿'),
+    both('学习培训', 99, '音乐培训 美术培训 运动培训 自习室 职业考证 篮球 科学探索 舞蹈 会计金融 学历提升 英语口语'),
+    home('居家装修', 399, '装修公司 定制家居 家具家居 建材 甲醛服务 工装 成品家具 窗帘 厨卫洁具 家用电器'),
+    shop('结婚摄影', 2999, '婚纱摄影 全球旅拍 婚宴 婚礼策划 婚礼礼服 个性写真 彩妆造型 三金首饰 跟拍 喜糖喜帖'),
   ],
   本地生活: [
-    shop('美食', 68, '双人套餐 剁椒鱼头四人餐 口味虾三斤装 牛油火锅套餐 烤肉自助 湘菜代金券 小炒黄牛肉套餐'),
-    shop('饮品小吃', 12, '招牌奶茶 鲜榨果汁 臭豆腐 糖油粑粑 手冲咖啡 冰粉'),
-    shop('蔬菜水果', 19, '生鲜菜场 水果 现货海鲜 果切果捞 火锅食材 粮油调味'),
-    shop('超市便利', 20, '牛奶到家 零食小店 酒水饮品 日用百货 夜间便利 米面粮油'),
-    shop('浪漫鲜花', 99, '玫瑰花束 生日花篮 绿植盆栽 开业花篮 鲜花包月 永生花礼盒'),
-    shop('品质百货', 49, '家居收纳套装 厨房用品 床品四件套 节日礼盒 清洁用品 餐具套装'),
-    shop('商场购物', 100, '商场代金券 女装折扣券 童装折扣券 鞋靴折扣券 数码以旧换新 停车券'),
-    shop('休闲玩乐', 58, '桌游畅玩 电竞套餐 台球两小时 陶艺体验 射箭体验 茶馆包间'),
+    shop(
+      '美食',
+      68,
+      '奶茶咖啡 小吃快餐 自助餐 甜品烘焙 火锅串串 剁椒双人餐 牛油火锅四人餐 烤串啤酒套餐 双人下午茶 手工米粉单人餐 海鲜自助晚餐 麻辣小龙虾',
+    ),
+    both('饮品小吃', 12, '招牌奶茶 鲜榨果汁 手冲咖啡 炸鸡薯条 冰淇淋杯 关东煮 糯米丸子 柠檬茶'),
+    both('蔬菜水果', 19, '生鲜菜场 水果 现货海鲜 果切果捞 火锅食材 酒水饮品 零食小店 鲜花绿植 粮油调味 土鸡蛋 黑猪肉'),
+    both('超市便利', 20, '大型超市 便利店 生鲜菜市 水果果切 零食速食 饮料乳品 酒水 生活用品'),
+    both('浪漫鲜花', 99, '推荐花束 玫瑰 向日葵 新中式花束 芍药 郁金香 绿植盆栽 开业花篮'),
+    both(
+      '品质百货',
+      49,
+      '乳品烘焙 肉蛋水产 蔬菜水果礼篮 中外名酒 熟食冻品 每周特价 新品体验 大牌预售 积分商城 领劵中心 小饼干礼盒',
+    ),
+    shop('商场购物', 100, '商场 休闲街区 服饰 运动户外 鞋靴 特色集市 眼镜 3C数码 电动车'),
+    shop('休闲玩乐', 58, '私人影院 台球馆 网吧电竞 茶馆 棋牌室 密室沉浸 DIY手工坊 健身中心 游泳馆 电玩游戏 休闲娱乐'),
     shop('KTV', 128, '下午场三小时 黄金场四小时 通宵场 生日派对包厢 豪华包厢 学生欢唱'),
-    shop('密室剧场', 88, '古宅惊魂 长安十二时辰 太空救援 侦探剧本 情侣密室 沉浸剧场'),
+    shop('密室剧场', 88, '古宅惊魂 长安十二时辰 太空救援 侦探剧本 密室逃脱 沉浸剧场'),
     shop('酒吧', 88, '精酿套餐 鸡尾酒双人 驻唱之夜 小吃拼盘 威士忌品鉴 生日布置'),
-    shop('运动健身', 49, '健身单次卡 私教体验 游泳月卡 羽毛球场 瑜伽团课 攀岩体验'),
-    shop('亲子乐园', 79, '儿童游乐 益智优教 亲子乐园 亲子烘焙 蹦床公园 手工体验'),
-    shop('景点游玩', 60, '岳麓山观光车 橘子洲游船 世界之窗门票 海底世界门票 动物园门票 温泉门票'),
-    shop('旅游度假', 268, '张家界两日游 凤凰古城三日游 衡山一日游 韶山红色一日游 洞庭湖亲子游 崀山摄影团'),
-    shop('酒店民宿', 198, '舒适大床房 江景双床房 亲子主题房 湖畔民宿 电竞酒店 钟点房'),
-    shop('电影演出', 39, '电影通兑票 花鼓戏专场 脱口秀 音乐会 儿童剧 话剧'),
-    shop('团购', 29, '推荐双人餐 蛋糕六寸 早餐周卡 烘焙拼盘 下午茶 火锅代金券'),
+    shop('运动健身', 49, '台球 健身中心 羽毛球 游泳 赛车 武术搏击 球类运动 拳击 找教练 足球'),
+    shop('亲子乐园', 79, '儿童乐园 电玩游戏 亲子活动 研学营地 幼儿所 篮球培训 儿童独立营 母婴购 早教 排行榜乐园联票'),
+    shop('景点游玩', 60, '景点 一日游 当地参团 自然风光 名胜古迹 展览展馆 主题乐园 城市观光 演出演艺 动植物园'),
+    shop('旅游度假', 268, '跟团游 一日游 包车游 拼小团 景点门票 自由行 出境游 租车 周边游 火车票机票'),
+    shop('酒店民宿', 198, '舒适大床房 江景双床房 亲子主题房 湖畔民宿 电竞酒店 钟点房 山间木屋 城堡酒店'),
+    shop('电影演出', 39, '电影/影院 音乐现场 川剧变脸 脱口秀 儿童剧 花鼓戏专场 动画大片 英语原声电影'),
+    shop('团购', 29, '推荐双人餐 六寸蛋糕 早餐周卡 烘焙拼盘 火锅代金券 电影双人票'),
+    both('艺术创作', 168, '油画体验 陶艺拉坯 书法定制 人像速写 木雕手作 墙绘设计'),
+    shop('拍照写真', 199, '证件照 个人写真 婚纱摄影套系 儿童摄影 全家福 亲子照 孕妇照 婴儿摄影 国风写真 自拍馆'),
+    shop('新奇体验', 88, '蹦床公园 卡丁车 室内滑雪 热气球 太空漫游 射箭馆 攀岩 游乐园夜场'),
+    shop('租车', 158, '经济轿车 城市越野 商务七座 新能源车 敞篷跑车 皮卡'),
   ],
 }
 

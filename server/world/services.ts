@@ -9,6 +9,7 @@ import type { Ids } from '../ids'
 import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
+import { kilometres, positionOf } from './places'
 import type { Qualifications } from './qualifications'
 import type { ServeTypes } from './serviceTable'
 import type { WorkmanRecord, Workmen } from './workmen'
@@ -40,7 +41,6 @@ export interface Service
   publishStatus: boolean
   workman: WorkmanRecord
   region: string
-  km: number
   sales: number
 }
 
@@ -74,6 +74,8 @@ export function createServices(
       tree.flatMap(group => group.childs!.map(kind => [kind.id, { group: group.serveTypeName, ...kind }] as const)),
     ),
   )
+  const groupNames = new Set(types[''].map(group => group.serveTypeName))
+  const typeNames = new Set(types[''].flatMap(group => group.childs!.map(kind => kind.serveTypeName)))
   const { record } = auditOn(desks, notices, services, {
     type: 'SERVICE',
     name: '服务',
@@ -94,8 +96,16 @@ export function createServices(
     return service
   }
 
-  function view(service: Service): ServiceProduct {
-    const { workman, region: _, km, sales: __, createTime: ___, ...fields } = service
+  /** Away from a district; nobody asks how far it is to another city. */
+  function range({ region, lal }: Service, district: string) {
+    if (!lal || region.slice(0, 4) !== district.slice(0, 4)) return undefined
+    const away = kilometres(lal, positionOf(district))
+    return away < 1 ? `${Math.round(away * 100) * 10}m` : `${away.toFixed(1)}km`
+  }
+
+  /** As it looks from a district. */
+  function view(service: Service, district = ''): ServiceProduct {
+    const { workman, region: _, sales: __, createTime: ___, ...fields } = service
     const { member, workmanId } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
@@ -119,7 +129,7 @@ export function createServices(
       phone: member.phone,
       score: workmen.average(reviews),
       commentCounts: reviews.length,
-      range: `${km}km`,
+      range: range(service, district),
     }
   }
 
@@ -132,10 +142,13 @@ export function createServices(
     view,
     kinds,
     isPublic,
-    /** Whether a service is of a type or group, or about the thing of that name. */
+    /** Whether a service is of the type or group with a name; what is neither is a thing that services are about. */
     isOf({ serveTypeId, serviceName }: Service, name: string) {
+      const wanted = name.trim()
       const kind = kinds.get(serveTypeId)
-      return !name || kind?.serveTypeName === name || kind?.group === name || serviceName.includes(name)
+      if (typeNames.has(wanted)) return kind?.serveTypeName === wanted
+      if (groupNames.has(wanted)) return kind?.group === wanted
+      return serviceName.includes(wanted)
     },
     save(member: Member, form: ServiceProductForm) {
       if (!form.serviceName || !form.albumPics || !kinds.has(Number(form.serveTypeId)))
@@ -153,7 +166,6 @@ export function createServices(
           publishStatus: true,
           workman,
           region: workman.region,
-          km: 1,
           sales: 0,
         }),
         createTime: new Date(),

@@ -6,7 +6,7 @@ import type { People } from './people'
 import type { ServeTypes } from './serviceTable'
 import { isWorkman, type WorkmanRecord, type Workmen } from './workmen'
 
-const districts = ['430102', '430103', '430104', '430105', '430111', '430112']
+export const districts = ['430102', '430103', '430104', '430105', '430111', '430112']
 const surnames = [...'钱冯褚卫蒋沈韩杨秦许吕施']
 const introductions = [
   '从业十二年，持证上岗，工具齐全，先检查后报价，做完满意再付尾款。',

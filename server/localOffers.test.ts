@@ -1,0 +1,41 @@
+import { readFileSync, readdirSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import type { PageResult } from '../src/types/request'
+import type { ServiceProduct } from '../src/types/services'
+import { createServer } from './app'
+
+const server = createServer()
+async function offers(query: Record<string, string>) {
+  const reply = await server.fetch(new Request(`http://server/mall/service/list?${new URLSearchParams(query)}`))
+  return ((await reply.json()) as { data: PageResult<ServiceProduct> }).data
+}
+
+test('behind every tile of a local category there is something to book', async () => {
+  const folder = new URL('../src/packages/localService/', import.meta.url)
+  const pages = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.vue'))
+  const names = pages.flatMap(file =>
+    [...readFileSync(new URL(file, folder), 'utf8').matchAll(/\btiles\(\s*[^']*'([^']+)'/g)].flatMap(([, text]) =>
+      text.replaceAll('↓', '').split('、'),
+    ),
+  )
+  expect(names.length).toBeGreaterThan(200)
+  const found = await Promise.all(
+    names.map(async name => [name, (await offers({ pageNum: '1', serveTypeName: name })).total]),
+  )
+  // These lead elsewhere.
+  const own = ['派单', '全部']
+  expect(found.filter(([name, total]) => !total && !own.includes(String(name)))).toEqual([])
+})
+
+test('the offers of a district come before those of its city, and tell how far they are from it', async () => {
+  const region = '430104'
+  const { list } = await offers({ pageNum: '1', serveTypeName: '宠物', region })
+  const own = (service: ServiceProduct) => server.world.services.byId(service.serviceId).region === region
+  expect(own(list[0])).toBe(true)
+  expect(list.map(own)).toEqual([...list.map(own)].sort((one, other) => Number(other) - Number(one)))
+
+  const nearest = await offers({ pageNum: '1', serveTypeName: '宠物', region, sortType: 'LATEST' })
+  const metres = nearest.list.map(({ range = '' }) => Number.parseFloat(range) * (range.endsWith('km') ? 1000 : 1))
+  expect(metres).toEqual([...metres].sort((one, other) => one - other))
+  expect((await offers({ pageNum: '1', serveTypeName: '宠物' })).list[0].range).toBeUndefined()
+})
