@@ -107,16 +107,17 @@ export function fillApplications(
       complete(member, role, VerifyStatus.VERIFY_PASSED)
 
   const merchant = people.byPhone('13800000007')!
-  for (const serviceName of ['小炒双人餐', '家宴八人桌', '招牌剁椒鱼头']) {
-    const pic = pictureOf(serviceName, '美食')
-    services.save(merchant, {
+  const [dining] = [...services.kinds.values()].filter(({ serveTypeName }) => serveTypeName === '美食')
+  for (const [serviceName, price] of Object.entries({ 小炒双人餐: 98, 家宴八人桌: 688, 招牌剁椒鱼头: 128 })) {
+    const pic = pictureOf(serviceName, dining.serveTypeName)
+    const { serviceId } = services.save(merchant, {
       id: 0,
       serviceId: 0,
       serviceName,
       address: street,
       lal: '28.193,112.989',
       description: `巷口小馆的${serviceName}，到店现做。`,
-      serveTypeId: kinds[0],
+      serveTypeId: dining.id,
       servicePlace: ServicePlace.inShop,
       albumPics: pic,
       detailHtml: pic,
@@ -127,6 +128,8 @@ export function fillApplications(
       isCombination: '0',
       verifyStatus: VerifyStatus.VERIFY_PENDING,
     })
+    const sku = { serviceId, skuId: 0, skuData: serviceName, spuData: '到店现做，周末通用', pic, price }
+    services.saveSku(merchant, { ...sku, unit: 'set', unitCh: '套', limitNum: 0 })
   }
 
   for (const [step, nickname] of applicants.entries()) {
