@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
 import type { World } from '../server/world'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import { expect, look, loseAnswer, test, top } from './app'
@@ -77,4 +78,54 @@ test('a reader finds the sign of a SKU in its barcode, and the sign opens the go
   expect(code?.text).toBe(goods.skus[1].sign)
   await page.goto(`/#/packages/mall/goodsDetail/goodsDetail?id=${code.text}`)
   await expect(top(page).getByRole('heading', { name: goods.name })).toBeVisible()
+})
+
+test.describe('the SKUs of new goods', () => {
+  const sheet = (page: Page) => page.locator('.van-popup--bottom:visible').last()
+  const button = (page: Page, name: string) => sheet(page).getByRole('button', { name, exact: true })
+  const rows = (page: Page) => sheet(page).locator('.sku-rows > .row')
+  async function openMatrix(page: Page) {
+    await look(page)
+    await field(page, '商品规格').getByRole('button').click()
+    await look(page)
+  }
+  async function addValue(page: Page, value: string) {
+    await sheet(page).getByText('添加规格值').first().click()
+    await look(page)
+    await sheet(page).getByRole('textbox').fill(value)
+    await button(page, '确定').click()
+  }
+
+  test('a new value joins the stored ones, and what was changed and set stays', async ({ open, platform }) => {
+    const { attributeSets, people } = platform.world
+    const colours = attributeSets.of(people.byPhone(brand)!.id).find(({ name }) => name === '服装')!.attributes[0]
+    const page = await open('/packages/me/goodsRelease/goodsRelease?role=business', brand)
+    await openMatrix(page)
+    await sheet(page).getByRole('radio', { name: '服装' }).first().click()
+    await expect(rows(page)).toHaveCount(9)
+    await sheet(page).getByRole('textbox', { name: '颜色1' }).fill('红')
+    for (const value of ['黑色', 'XL']) await button(page, `删除${value}`).click()
+    await expect(rows(page)).toHaveText([/^红\/M/, /^红\/L/, /^蓝色\/M/, /^蓝色\/L/])
+
+    await button(page, '确定').click()
+    await expect(page.getByText('请设置蓝色/L')).toBeVisible()
+    await rows(page).first().click()
+    await look(page)
+    for (const [hint, typed] of Object.entries({ 请填写销售价格: '39.9', 请填写成本价格: '20', 请填写库存: '9' }))
+      await sheet(page).getByPlaceholder(hint).fill(typed)
+    await upload(page, () => button(page, '添加').first().click())
+    await look(page)
+    await button(page, '确定').click()
+    await expect(rows(page).first()).toContainText('￥39.9')
+
+    platform.faults.set('/mall/product/add/attribute', { refuse: '系统繁忙', times: 1 })
+    await look(page)
+    await addValue(page, '藏青')
+    await expect(page.getByText('系统繁忙')).toBeVisible()
+    expect(colours.values).not.toContain('藏青')
+    await loseAnswer(page, '/mall/product/add/attribute/category/attr')
+    await button(page, '确定').click()
+    await expect(rows(page)).toHaveText([/^红\/M.*39.9/, /^红\/L/, /^蓝色\/M/, /^蓝色\/L/, /^藏青\/M/, /^藏青\/L/])
+    expect(colours.values).toEqual(['白色', '黑色', '蓝色', '藏青'])
+  })
 })
