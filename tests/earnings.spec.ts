@@ -1,4 +1,5 @@
-import { expect, look, loseAnswer, test } from './app'
+import { expect, look, loseAnswer, test, top } from './app'
+import { sumOf } from '../server/world/ledger'
 import { SignStatus } from '../src/types/onboarding'
 
 const admin = '13800000009'
@@ -47,8 +48,16 @@ test('an administrator posts out a part, and its member withdraws once nothing i
   await withdraw()
   await expect(page).toHaveURL(/historicalIncome/)
   await expect(page.getByText('待结算').first()).toBeVisible()
-  expect(withdrawals.all[0].member).toBe(member)
+  const [withdrawal] = withdrawals.all
+  expect(withdrawal.member).toBe(member)
   expect(ledger.in('open', member)).toEqual([])
+
+  // Somebody else has paid it by the time the member goes back.
+  withdrawals.settle(withdrawal)
+  withdrawals.confirm(withdrawal)
+  await page.goBack()
+  const paid = (sumOf(ledger.in('paid', member)) / 100).toLocaleString('en-US')
+  await expect(top(page).getByRole('button', { name: '历史提现' })).toContainText(paid)
 })
 
 test('all that a search has found is posted out, and nothing else', async ({ open, platform }) => {

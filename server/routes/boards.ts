@@ -64,7 +64,7 @@ function sellerBoard({ world, me }: Call): SellerBoard {
     income: amountOf(own),
     orderCounts: count(own, ({ billOrderId }) => billOrderId),
     todayOrderCounts: count(
-      own.filter(({ time }) => dayText(time) === today),
+      own.filter(({ time, amount }) => dayText(time) === today && amount > 0),
       ({ billOrderId }) => billOrderId,
     ),
     vipCounts: won('vip'),
