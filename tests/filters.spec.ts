@@ -11,9 +11,9 @@ test('a filter bar reports all its choices, and a filter that is no longer chose
   await page.getByRole('button', { name: '商品订单' }).click()
   await expect(query).toHaveText('billType=')
 
-  await page.getByRole('button', { name: '价格' }).click()
+  await page.getByRole('tab', { name: '价格' }).click()
   await expect(query).toHaveText('billType=&sortType=PRICEUP')
-  await page.getByRole('button', { name: '价格' }).click()
+  await page.getByRole('tab', { name: '价格' }).click()
   await expect(query).toHaveText('billType=&sortType=PRICEDOWN')
 
   await chooseInPopup(page, '待审核', '对公')

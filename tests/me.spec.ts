@@ -47,7 +47,7 @@ test('a bill leaves the stack once the server has cancelled it, and all go with 
   expect(waiting()).not.toContain(first)
 
   await expect(me.locator('.badge').first()).toBeVisible()
-  await me.locator('.trigger').click()
+  await me.getByRole('button', { name: '更多' }).click()
   await page.getByText('退出登录').click()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(me.getByText('点击登录')).toBeVisible()

@@ -67,7 +67,7 @@ test('a login by password survives a restart and a logout leaves nothing behind'
   const tab = (name: string) => top(page).locator('.main-tabs').getByRole('button', { name }).click()
   await tab('消息')
   await tab('我的')
-  await top(page).locator('.trigger').click()
+  await top(page).getByRole('button', { name: '更多' }).click()
   await page.getByText('退出登录').click()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('点击登录')).toBeVisible()
