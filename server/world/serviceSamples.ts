@@ -19,6 +19,16 @@ const levels: [name: string, details: string, factor: number][] = [
   ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
   ['家庭款', '一次约满全家，含尊享款全部内容', 3.6],
 ]
+const local = new Set(['生活服务', '本地生活'])
+/** The first one is no praise. */
+const impressions = [
+  '人有点多，等了一会儿才轮到。',
+  '和图片上一样，环境很干净。',
+  '提前约好的，到了就有人接待。',
+  '讲得很清楚，没有额外收费。',
+  '第二次来了，还是一样满意。',
+  '性价比高，会推荐给朋友。',
+]
 const everyDay = Array.from({ length: 31 }, (_, day) => day + 1).join(',')
 /** In the order of the districts. */
 const streets = ['八一路228号', '书院路15号', '麓山南路18号', '开福寺路7号', '湘府东路99号', '雷锋大道6号']
@@ -48,7 +58,7 @@ export function fillServices(
         const place = places[(index + round) % places.length]
         const inShop = place === ServicePlace.inShop
         // The same thing is offered in several districts.
-        const district = (index + 2 * round) % districts.length
+        const district = ((index % items.length) + 5 * round) % districts.length
         const [latitude, longitude] = positionOf(districts[district]).split(',').map(Number)
         const item = items[index % items.length]
         const workman = holders[index % holders.length]
@@ -138,6 +148,25 @@ export function fillServices(
     Object.assign(hisOwn.at(-1 - index)!, change, { createTime: new Date(Date.now() - (index + 1) * 36e5) }),
   )
 
+  // Most local offers have been judged by somebody.
+  const authors = [...workmen.reviews]
+  for (const service of services.all().filter(services.isPublic)) {
+    if (!local.has(services.kinds.get(service.serveTypeId)!.group)) continue
+    for (let count = chance.between(0, 6); count > 0; count--) {
+      const place = chance.between(0, impressions.length - 1)
+      workmen.reviews.push({
+        ...chance.pick(authors),
+        id: ids.next(),
+        workmanId: service.workman.workmanId,
+        serviceId: service.serviceId,
+        score: place === 0 ? 3 : chance.between(4, 5),
+        content: impressions[place],
+        tag: '',
+        replyContent: '',
+      })
+    }
+  }
+
   // What customers praise in a workman is one of the services that sell best with him.
   const bySales = services
     .all()
@@ -145,7 +174,8 @@ export function fillServices(
     .sort((one, other) => other.sales - one.sales)
   for (const workman of workmen.all()) {
     const best = bySales.filter(service => service.workman === workman).slice(0, 3)
-    workmen.reviewsOf(workman.workmanId).forEach((review, index) => {
+    const open = workmen.reviewsOf(workman.workmanId).filter(({ serviceId }) => !serviceId)
+    open.forEach((review, index) => {
       review.serviceId = best[index % best.length]?.serviceId
     })
   }
