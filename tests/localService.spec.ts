@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 import type { PageUrl } from '../src/core/pages'
 
 const category = (page: string, name: string) =>
@@ -12,6 +12,12 @@ function asked(page: Page) {
     if (/service\/(list|top)/.test(pathname)) calls.push(decodeURIComponent(pathname.slice(14) + search))
   })
   return () => calls.splice(0)
+}
+
+/** In the sheet that is open. */
+const chooseDistrict = async (page: Page, name: string) => {
+  await page.locator('.van-picker-column').nth(2).getByText(name, { exact: true }).click()
+  await page.getByRole('button', { name: '确认' }).click()
 }
 
 test('tabs and chips ask for the same offers again; another district shows its own, below the same best ones', async ({
@@ -36,12 +42,108 @@ test('tabs and chips ask for the same offers again; another district shows its o
   expect(calls()).toEqual([first, first, first])
 
   await screen.getByText('芙蓉区').click()
-  await page.locator('.van-picker-column').nth(2).getByText('岳麓区', { exact: true }).click()
-  await page.getByRole('button', { name: '确认' }).click()
+  await chooseDistrict(page, '岳麓区')
   await expect(screen.locator('.area-choice')).toContainText('岳麓区')
   await expect.poll(calls).toEqual([first.replace('102', '104')])
   expect(await screen.locator('.offers-block').first().innerText()).toBe(best)
 
   await screen.getByText('top 1', { exact: true }).click()
   await expect(page).toHaveURL(/workerProductDetail\?serviceId=\d+/)
+})
+
+test('a visitor finds a bath for his dog, from the index of all categories on', async ({ open, page }) => {
+  await open('/packages/localService/allCategories/allCategories?region=430102&regionText=芙蓉区')
+  await top(page).getByRole('button', { name: '宠物' }).click()
+  await expect(page).toHaveURL(/labelPet\?region=430102&regionText=%E8%8A%99/)
+  await expect(top(page).getByText('人气星店')).toHaveCount(1)
+  // A coupon is taken on the spot.
+  await top(page).getByRole('button', { name: '立即领取' }).click()
+  await expect(top(page).getByRole('button', { name: '立即使用' })).toHaveCount(2)
+  await look(page)
+  await top(page).getByRole('button', { name: '洗澡' }).click()
+  await look(page)
+  await top(page)
+    .getByText(/^洗澡（/)
+    .first()
+    .click()
+  await expect(top(page).getByText('团购', { exact: true })).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '抢购' }).first()).toBeVisible()
+})
+
+test('blocks keep their place while their offers are on the way, and prices sort both ways', async ({
+  open,
+  page,
+  platform,
+}) => {
+  platform.faults.set('/mall/service/top', { delay: 1500, times: 1 })
+  const calls = asked(page)
+  await open(category('labelFitnessExercise', '运动健身'))
+  const screen = top(page)
+  const tabs = screen.getByRole('button', { name: '上新' })
+  await expect(tabs).toBeVisible()
+  const before = await tabs.boundingBox()
+  await expect(screen.locator('.offers-block').getByText('￥').first()).toBeVisible()
+  expect(await tabs.boundingBox()).toEqual(before)
+
+  calls()
+  for (const sort of ['PRICEDOWN', 'PRICEUP']) {
+    await screen.getByRole('button', { name: '价格' }).click()
+    await expect.poll(calls).toEqual([expect.stringContaining(`sortType=${sort}`)])
+  }
+})
+
+test('a room is looked for from one day to another', async ({ open, page }) => {
+  await page.clock.setFixedTime(new Date(2027, 0, 4, 9))
+  await open(category('labelHotelHomestay', '酒店民宿'))
+  const screen = top(page)
+  await screen.getByText('入住时间').click()
+  await look(page)
+  const day = (name: string) => page.locator('.van-calendar__day').getByText(name, { exact: true })
+  await day('8').click()
+  await expect(page.getByRole('button', { name: '确定' })).toBeDisabled()
+  await day('10').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(screen.getByText('共2晚')).toBeVisible()
+  await expect(screen.getByText('1月8日 周五')).toBeVisible()
+  await look(page)
+  await screen.getByText('我的位置').click()
+  await chooseDistrict(page, '岳麓区')
+  await expect(screen.locator('.stay-form')).toContainText('岳麓区')
+  await expect(screen.locator('.service-card').first()).toBeVisible()
+})
+
+test('all cars are those of the last search, whatever place was chosen since', async ({ open, page, platform }) => {
+  const calls = asked(page)
+  await open(category('labelCarRental', '租车'))
+  await expect(top(page).locator('.service-card').first()).toBeVisible()
+  await top(page).getByText('取车地点').click()
+  await chooseDistrict(page, '岳麓区')
+  await expect(top(page).locator('.rental-form')).toContainText('岳麓区')
+  await top(page).locator('.service-card').nth(5).scrollIntoViewIfNeeded()
+  await expect.poll(() => calls().some(call => call.includes('430104'))).toBe(false)
+  // A refused search tells so and leaves a way to ask again.
+  platform.faults.set('/mall/service/list', { refuse: '系统繁忙', times: 1 })
+  await look(page)
+  await top(page).getByRole('button', { name: '查询' }).click()
+  await top(page)
+    .getByRole('button', { name: /重试|重新/ })
+    .click()
+  await expect(top(page).locator('.service-card').first()).toBeVisible()
+  expect(calls().filter(call => call.includes('region=430104')).length).toBe(2)
+})
+
+test('a driver for a friend is called with a phone number that can be one', async ({ open, page }) => {
+  await open(category('labelSubstituteDriving', '代驾'))
+  await top(page).getByRole('tab', { name: '帮朋友叫' }).click()
+  await look(page)
+  const confirm = page.getByRole('button', { name: '确定' })
+  await confirm.click()
+  await expect(page.getByText('请输入手机号码')).toBeVisible()
+  await page.getByPlaceholder('请输入手机号码').fill('1380000000')
+  await confirm.click()
+  await expect(page.getByText('请输入正确的手机号码')).toBeVisible()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await page.getByText('我来支付', { exact: true }).click()
+  await confirm.click()
+  await expect(top(page).locator('.friend')).toHaveText('帮13800000001代叫|我来支付')
 })
