@@ -63,7 +63,7 @@ test('a visitor finds a bath for his dog, from the index of all categories on', 
   await top(page).getByRole('button', { name: '洗澡' }).click()
   await look(page)
   await top(page)
-    .getByText(/^洗澡（/)
+    .getByText(/^洗澡・/)
     .first()
     .click()
   await expect(top(page).getByText('团购', { exact: true })).toBeVisible()

@@ -19,7 +19,7 @@ const levels: [name: string, details: string, factor: number][] = [
   ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
   ['家庭款', '一次约满全家，含尊享款全部内容', 3.6],
 ]
-const local = new Set(['生活服务', '本地生活'])
+const houses = ['云间', '望江', '青禾', '小巷', '听松', '半山', '晴川']
 /** The first one is no praise. */
 const impressions = [
   '人有点多，等了一会儿才轮到。',
@@ -46,7 +46,7 @@ export function fillServices(
     .slice(0, 4)
 
   for (const [group, offered] of Object.entries(catalogue))
-    for (const { name, price, places, items } of offered) {
+    for (const { name, price, places, items, house } of offered) {
       const kind = types['']
         .find(type => type.serveTypeName === group)!
         .childs!.find(type => type.serveTypeName === name)!
@@ -74,7 +74,9 @@ export function fillServices(
         )
         services.add({
           serviceId,
-          serviceName: `${item}（${selling[round % 4]}）`,
+          serviceName: house
+            ? `${item}・${houses[(index + 2 * round) % houses.length]}${house}`
+            : `${item}（${selling[round % 4]}）`,
           address: `湖南省长沙市${streets[district]}`,
           lal: `${(latitude + chance.between(-20, 20) / 1000).toFixed(3)},${(longitude + chance.between(-20, 20) / 1000).toFixed(3)}`,
           description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
@@ -148,10 +150,15 @@ export function fillServices(
     Object.assign(hisOwn.at(-1 - index)!, change, { createTime: new Date(Date.now() - (index + 1) * 36e5) }),
   )
 
-  // Most local offers have been judged by somebody.
+  // Most local offers have been judged by somebody, unless their workman has only begun.
   const authors = [...workmen.reviews]
+  const beginners = workmen.all().filter(({ workmanId }) => workmen.reviewsOf(workmanId).length < 4)
+  const localKinds = new Set(
+    Object.values(catalogue).flatMap(kinds => kinds.filter(({ house }) => house).map(({ name }) => name)),
+  )
   for (const service of services.all().filter(services.isPublic)) {
-    if (!local.has(services.kinds.get(service.serveTypeId)!.group)) continue
+    if (!localKinds.has(services.kinds.get(service.serveTypeId)!.serveTypeName)) continue
+    if (beginners.includes(service.workman)) continue
     for (let count = chance.between(0, 6); count > 0; count--) {
       const place = chance.between(0, impressions.length - 1)
       workmen.reviews.push({

@@ -144,6 +144,8 @@ export interface TilesBlock {
 export interface CouponsBlock {
   title: string
   beside?: string
+  /** What can be done with one that is free, and with one that was taken. */
+  actions?: [take: string, use: string]
   coupons: {
     fee: number
     state: 'open' | 'taken' | 'locked'
