@@ -9,8 +9,8 @@ export interface LocalPage {
   /** The picture behind the head; `ground` is what it runs out into. */
   head: number | string
   ground?: string
-  /** The bar is written on in white until the page is scrolled. */
-  light?: true
+  /** The bar is written on in white until the page is scrolled; this colour stands there before the picture does. */
+  light?: string
   /** What the search boxes show: the same, or one text in the bar and another below it. */
   words?: string | [bar: string, below: string]
 
