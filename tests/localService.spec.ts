@@ -31,6 +31,11 @@ test('tabs and chips ask for the same offers again; another district shows its o
   await expect(offers.first()).toBeVisible()
   const first = 'list?pageNum=1&serveTypeName=景点游玩&region=430102'
   expect(calls()).toEqual([first, 'top?1=1&region=430102&serveTypeName=景点游玩'])
+  // From far down another tab leads to the first of its offers.
+  await offers.nth(9).scrollIntoViewIfNeeded()
+  await screen.getByRole('tab', { name: '周边好去处' }).click()
+  await expect(offers.first()).toBeInViewport()
+  expect(calls()[0]).toBe(first.replace('=1&', '=2&'))
   const best = await screen.locator('.offers-block').first().innerText()
   expect(best).toContain('top 10')
 
