@@ -113,7 +113,7 @@ export interface OffersBlock {
   tile: OfferTile
 }
 
-type Tone = 'blue' | 'green' | 'orange' | 'lime' | 'pink' | 'gold' | 'violet' | 'red' | 'white'
+type Tone = 'blue' | 'green' | 'orange' | 'lime' | 'pink' | 'gold' | 'violet' | 'red'
 export interface FixedTile {
   name: string
   says?: string
@@ -162,9 +162,11 @@ export interface PicturesBlock {
   words?: [line: string, action: string]
   share?: 'half'
 }
+/** Where an evening can be spent, each with its picture. */
+export const evenings = { KTV: 566, 酒吧: 563, 电玩游戏: 564, '密室/沉浸游玩': 565, 新奇体验: 575 }
 /** Neighbouring kinds of places: each tap asks for the offers again. */
 export interface KindsBlock {
-  kinds: { name: string; icon: number }[]
+  kinds: (keyof typeof evenings)[]
 }
 export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | KindsBlock
 
