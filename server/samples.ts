@@ -11,6 +11,7 @@ import { fillGoods } from './world/goodsSamples'
 import { fillInvoices } from './world/invoiceSamples'
 import { fillLedger } from './world/ledgerSamples'
 import { fillLocalPosts } from './world/localPostSamples'
+import { fillLocalShop } from './world/localShopSamples'
 import { fillMall } from './world/mallSamples'
 import { fillMemberships } from './world/membershipSamples'
 import { fillNotices } from './world/noticeSamples'
@@ -64,6 +65,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillBroadcasts(ids, people, world.broadcasts)
   fillContracts(ids, contracts)
   fillApplications(ids, people, qualifications, shops, services, goods, types, contracts, school, world.applications)
+  fillLocalShop(ids, people, workmen, services, shops)
   fillLogins(people, world.logins)
   return world
 }

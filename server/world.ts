@@ -84,7 +84,17 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const ledger = createLedger(people)
   const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger)
   const services = createServices(ids, types, workmen, qualifications, desks, notices)
-  const serviceOrders = createServiceOrders(ids, bills, services, workmen, forms, desks, qualifications, ledger)
+  const serviceOrders = createServiceOrders(
+    ids,
+    bills,
+    services,
+    workmen,
+    forms,
+    desks,
+    qualifications,
+    ledger,
+    coupons,
+  )
   const localPosts = createLocalPosts(ids, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, orders)
   const withdrawals = createWithdrawals(ids, ledger, qualifications)

@@ -38,13 +38,13 @@ function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<Cou
   return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
 }
 
-/** The coupons that can be used for cart lines; `discount` is what each takes off these. */
-function usableRows({ world, me }: Call, cartIds: number[]) {
-  const { couponLines } = world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, [])
-  return world.coupons
-    .usable(me, couponLines)
-    .map(held => ({ ...heldRow(held), discount: world.coupons.takesOff(held, couponLines) / 100 }))
-}
+/** The coupons that can be used for some lines; `discount` is what each takes off these. */
+const usableRows = ({ world, me }: Call, lines: CouponLine[]) =>
+  world.coupons
+    .usable(me, lines)
+    .map(held => ({ ...heldRow(held), discount: world.coupons.takesOff(held, lines) / 100 }))
+const cartLines = ({ world, me }: Call, cartIds: number[]) =>
+  world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
 
 export const couponRoutes: Routes = {
   'GET /mall/service/coupon/list': call => {
@@ -92,16 +92,19 @@ export const couponRoutes: Routes = {
   },
   'GET /mall/service/my/coupon': call => {
     const { coupons } = call.world
-    const cartIds = call.text('cartIds')
-    if (!cartIds)
+    const [cartIds, local] = [call.text('cartIds'), call.text('lines')]
+    if (!cartIds && !local)
       return call.page(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter).map(heldRow))
-    const usable = usableRows(call, cartIds.split(',').map(Number))
+    const lines = local
+      ? call.world.serviceOrders.couponLines(JSON.parse(local))
+      : cartLines(call, cartIds.split(',').map(Number))
+    const usable = usableRows(call, lines)
     if (call.number('availStatus') !== 0) return call.page(usable)
     const others = coupons.wallet(call.me).filter(held => !usable.some(({ id }) => id === held.id))
     return call.page(others.map(heldRow))
   },
   'POST /mall/service/available/coupon': call =>
-    call.page(usableRows(call, call.body.cartIds), undefined, Number(call.body.pageNum)),
+    call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),
   'GET /mall/service/waitReceive/coupon': call => call.page(call.world.coupons.waiting(call.me).map(offeredRow(call))),
   'POST /mall/service/receive/coupon': ({ world, me, body }) => {
     world.coupons.receive(me, Number(body.couponId))

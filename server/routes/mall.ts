@@ -296,7 +296,14 @@ export const mallRoutes: Routes = {
     (Number(path.parent) ? (world.goods.category(Number(path.parent))?.children ?? []) : world.goods.categories).map(
       ({ id, name, icon }) => ({ id, name, icon }),
     ),
-  'GET /mall/product/category': ({ world }) => world.goods.categories.map(categoryNode),
+  'GET /mall/product/category': call => {
+    const { goods, services, shops } = call.world
+    const shopId = call.number('shopId')
+    if (!shopId) return goods.categories.map(categoryNode)
+    return services
+      .menuOf(shops.byId(shopId)?.memberId)
+      .map(({ name }, index): ProductCategory => ({ id: index + 1, name, icon: '', children: [] }))
+  },
 
   'GET /mall/product/recommend': call => {
     const { goods } = call.world

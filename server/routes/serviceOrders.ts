@@ -276,12 +276,17 @@ export const serviceOrderRoutes: Routes = {
     const tags = call.world.workmen.reviewsOf(call.number('workmanId') ?? 0).flatMap(review => review.tag.split(','))
     return { tags: [...new Set(tags)].filter(Boolean) }
   },
-  'GET /mall/artisan/workman/comments': call =>
-    call.page(
-      call.world.workmen
-        .reviewsOf(call.number('workmanId') ?? 0, call.number('serviceId'), call.number('orderId'))
+  'GET /mall/artisan/workman/comments': call => {
+    const { people, workmen } = call.world
+    // A shop names its owner by his id as a merchant.
+    const member = people.byRoleId(call.number('workmanId') ?? 0)
+    const workmanId = member ? workmen.of(member).workmanId : 0
+    return call.page(
+      workmen
+        .reviewsOf(workmanId, call.number('serviceId'), call.number('orderId'))
         .map(({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review),
-    ),
+    )
+  },
   'GET /mall/artisan/my/customer': call => {
     const { serviceOrders, qualifications } = call.world
     const state = call.number('verifyStatus')

@@ -35,7 +35,10 @@ export function inCity<T extends { region: string }>(rows: T[], region: string) 
   return here.length ? here : rows
 }
 const offered = ({ world }: Call, region: string) =>
-  inCity(world.services.all().filter(world.services.isPublic), region)
+  inCity(
+    world.services.all().filter(service => world.services.isPublic(service) && !service.shelf),
+    region,
+  )
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
 const away = ({ lal }: Service, region: string) => (lal && region ? kilometres(lal, positionOf(region)) : Infinity)
@@ -68,6 +71,12 @@ const notices: Record<ServicePlace, KeyValue[]> = {
   ],
 }
 
+/** Of an order from the menu of a local shop. */
+const localNotices: KeyValue[] = [
+  { key: '送达说明', value: '付款后约40分钟送达，自取的可按时到店领取。' },
+  { key: '退款规则', value: '商家出餐前可全额退款。' },
+]
+
 /** What a member said he offers: as a workman, when he applied, and with his shop. */
 const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
   ...workmen.of(me).kinds,
@@ -87,6 +96,16 @@ const panels: Record<string, string> = { CUSTOM: '居家服务', DISPATCH: '生�
 export const serviceRoutes: Routes = {
   'GET /mall/service/recommend': call => {
     const { world } = call
+    const shopId = call.number('shopId')
+    // A menu is read as a whole.
+    if (shopId) {
+      const menu = world.services.menuOf(world.shops.byId(shopId)?.memberId)
+      const shelves = menu.map(({ name, offered }): ServiceGroup => ({
+        name,
+        services: offered.map(service => world.services.view(service)),
+      }))
+      return call.page(shelves, 200)
+    }
     const { list, ...page } = call.page(popular(call, panels[call.text('type')] ?? ''))
     const groups = new Map<string, ServiceGroup>()
     for (const service of list) {
@@ -141,8 +160,9 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/detail/attention': call => {
     const { services, serviceOrders } = call.world
     const [serviceId, orderId] = [call.number('serviceId'), call.number('orderId')]
-    const asked = serviceId ? services.byId(serviceId) : orderId ? serviceOrders.byId(orderId) : undefined
-    return notices[asked?.servicePlace ?? ServicePlace.atCustomer]
+    const order = orderId ? serviceOrders.byId(orderId) : undefined
+    if (order?.minutes) return localNotices
+    return notices[(serviceId ? services.byId(serviceId) : order)?.servicePlace ?? ServicePlace.atCustomer]
   },
   'GET /mall/service/booking/check': call =>
     call.world.serviceOrders.isFree(call.number('serviceId') ?? 0, call.text('bookingTime')),
@@ -151,8 +171,8 @@ export const serviceRoutes: Routes = {
     const { world, me } = call
     return [call.text('serviceId'), call.text('relOrderId')].flatMap(id => (id ? world.forms.answers(id, me.id) : []))
   },
-  'POST /mall/service/generate/order': ({ world, me, body }) => ({
-    billOrderId: world.serviceOrders.submit(me, body).bill?.billOrderId,
+  'POST /mall/service/generate/order': ({ world: { serviceOrders }, me, body }) => ({
+    billOrderId: (body.lines ? serviceOrders.submitLocal(me, body) : serviceOrders.submit(me, body)).bill?.billOrderId,
   }),
 
   'GET /mall/activeform/template/:ids': call => {

@@ -26,7 +26,11 @@ const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${catego
 
 function figures(call: Call, shop: Shop): ShopFigures {
   const { world, member } = call
-  const score = (one: Shop) => world.reviews.score(world.goods.in(one))
+  // A local merchant is judged by whom he has served.
+  const score = (one: Shop) =>
+    one.role === 'merchant'
+      ? world.workmen.score(world.workmen.of(world.people.byId(one.memberId)!).workmanId)
+      : world.reviews.score(world.goods.in(one))
   const own = score(shop)
   const outranked = world.shops.records.filter(other => score(other) < own).length
   const isOwn = shop.memberId === member?.id || call.has('admin')
@@ -36,10 +40,13 @@ function figures(call: Call, shop: Shop): ShopFigures {
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
     ...(isOwn && { income: sold.reduce((sum, order) => sum + order.pay, 0) / 100 }),
-    tag: shop.tag,
+    tag: shop.role === 'merchant' ? String(servicesSold(world, shop)) : shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
 }
+
+const servicesSold = ({ services }: World, { memberId }: Shop) =>
+  services.all().reduce((sum, service) => sum + (service.memberId === memberId ? service.sales : 0), 0)
 
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {

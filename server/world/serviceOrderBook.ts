@@ -97,6 +97,10 @@ export interface Need {
   /** Of a booked service, which may be gone by now. */
   servicePlace?: ServicePlace
   bookingTime?: string
+  /** So long after the payment it is there: nobody has to book anything. */
+  minutes?: number
+  /** What goes back when it ends before anything was paid. */
+  unpaid?: () => void
   /** What the customer answered to the forms of a booked service, as it stood then. */
   answers: KeyValueRow[]
 }
@@ -265,6 +269,9 @@ export function createOrderBook(
     }
     Object.assign(need, { due: undefined, bill: undefined })
     proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
+    if (!need.minutes || need.bookingTime) return
+    need.bookingTime = timeText(+now() + need.minutes * 6e4).slice(0, 16)
+    take('book', need, { time: need.bookingTime, remarks: `约${need.minutes}分钟` })
   }
 
   function giveBack(fee: PaidFee) {
@@ -277,6 +284,7 @@ export function createOrderBook(
     const { bill } = need
     const paid = need.fees.filter(fee => !fee.refundTime)
     paid.forEach(giveBack)
+    if (!need.fees.length) need.unpaid?.()
     need.flows.push(record(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
     Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
     if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)

@@ -23,8 +23,10 @@ import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { AuditDesks } from './audits'
 import type { Bills } from './bills'
+import type { Coupons } from './coupons'
 import type { Forms } from './forms'
 import type { Ledger } from './ledger'
+import { createLocalOrders } from './localOrders'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import { district } from './regions'
@@ -52,6 +54,7 @@ export function createServiceOrders(
   desks: AuditDesks,
   qualifications: Qualifications,
   ledger: Ledger,
+  coupons: Coupons,
 ) {
   const book = createOrderBook(ids, bills, services, workmen, qualifications, ledger)
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
@@ -67,6 +70,7 @@ export function createServiceOrders(
       return [...new Map(served.map(need => [need.member.id, need])).values()]
     },
     ...createServiceRefunds(ids, book, desks),
+    ...createLocalOrders(book, services, coupons),
 
     publish(member: Member, form: NeedForm) {
       const due = typedAmount(form.orderFee)

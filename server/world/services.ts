@@ -42,6 +42,8 @@ export interface Service
   workman: WorkmanRecord
   region: string
   sales: number
+  /** Where it stands on the menu of its owner's shop; there alone it is offered. */
+  shelf?: string
 }
 
 export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
@@ -105,7 +107,7 @@ export function createServices(
 
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
-    const { workman, region: _, sales: __, createTime: ___, ...fields } = service
+    const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
     const { member, workmanId } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
@@ -129,6 +131,7 @@ export function createServices(
       phone: member.phone,
       score: workmen.average(reviews),
       commentCounts: reviews.length,
+      orderCounts: sales,
       range: range(service, district),
     }
   }
@@ -142,6 +145,16 @@ export function createServices(
     view,
     kinds,
     isPublic,
+    /** What a member sells in his shop, shelf by shelf; what he has put on none stands under its kind. */
+    menuOf(memberId?: number) {
+      const menu = new Map<string, Service[]>()
+      for (const service of services) {
+        if (service.memberId !== memberId || service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
+        const name = service.shelf ?? kinds.get(service.serveTypeId)!.serveTypeName
+        menu.set(name, [...(menu.get(name) ?? []), service])
+      }
+      return [...menu].map(([name, offered]) => ({ name, offered }))
+    },
     /** Whether a service is of the type or group with a name; what is neither is a thing that services are about. */
     isOf({ serveTypeId, serviceName }: Service, name: string) {
       const wanted = name.trim()

@@ -26,7 +26,9 @@ export const getMallAd = (region: string, position: string) =>
 
 export const getCategories = (parentId = 0, dictCode?: string) =>
   get<ProductCategory[]>(at`/mall/categories/${parentId}`, { dictCode })
-export const getTreeCategories = (dictCode?: string) => get<ProductCategory[]>('/mall/product/category', { dictCode })
+/** With a shop the shelves of its menu instead. */
+export const getTreeCategories = (dictCode?: string, shopId?: number) =>
+  get<ProductCategory[]>('/mall/product/category', { dictCode, shopId })
 
 export const getRecommendProducts = ({ pageNum, region, position, dictCode }: AreaQuery, selectType?: RecommendType) =>
   get<PageResult<ProductCard>>('/mall/product/recommend', {

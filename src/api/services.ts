@@ -6,6 +6,7 @@ import type { PageResult } from '../types/request'
 import type {
   DictLabel,
   LocalInfo,
+  LocalOrderSubmit,
   ServeType,
   ServeTypeDict,
   ServiceGroup,
@@ -22,8 +23,13 @@ import type { RoleName, UserType } from '../types/user'
 type Region = number | string | null
 
 /** Services to recommend, or those of the panel "便民服务" (CUSTOM) or "生活服务" (DISPATCH). */
-export const serviceRecommendList = (pageNum: number, region?: Region, type?: 'CUSTOM' | 'DISPATCH') =>
-  get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region, type })
+export const serviceRecommendList = (
+  pageNum: number,
+  region?: Region,
+  type?: 'CUSTOM' | 'DISPATCH',
+  /** What this shop sells instead, shelf by shelf. */
+  shopId?: number,
+) => get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region, type, shopId })
 /** `paramUrl` names the order, such as "sortType=AUTO"; the second argument is not used. */
 export const serviceProductList = (
   params: { pageNum: number; serveTypeName?: string; workmanId?: number },
@@ -83,7 +89,7 @@ export const getUserTemplateInfo = (serviceId: number, relOrderId?: number | str
 export const templateInfo = (templateId: string, serviceId?: number | string) =>
   get<FormTemplate[]>(at`/mall/activeform/template/${templateId}`, { serviceId: always(serviceId) })
 export const userSubTemplate = (form: FormSubmission) => post('/mall/activeform/submit', form)
-export const generateOrder = (form: ServiceOrderSubmit) =>
+export const generateOrder = (form: ServiceOrderSubmit | LocalOrderSubmit) =>
   post<{ billOrderId: number }>('/mall/service/generate/order', form, { ...loading, ...toasting })
 
 /** The service products that a role manages. */

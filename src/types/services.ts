@@ -107,6 +107,8 @@ export interface ServiceProduct {
   commentCounts: number
   /** How many have bought it; told of some of the best. */
   buyOrder?: number
+  /** How many are sold in a month. */
+  orderCounts?: number
   /** The distance as text; absent when it is unknown. */
   range?: string
   /** The record is tied to the one that a selection list asks about. */
@@ -166,6 +168,22 @@ export interface ServiceOrderSubmit {
   /** When the customer would like the service; the workman settles the day with him. Left out when empty, as below. */
   bookingTime?: string
   appointment?: Examination
+}
+
+/** One of several services that are ordered together in a local shop. */
+export interface LocalOrderLine {
+  serviceId: number
+  skuId: number
+  quantity: number
+  note: string
+}
+export interface LocalOrderSubmit {
+  lines: LocalOrderLine[]
+  /** The id of one of the customer's addresses, unless he fetches it himself. */
+  address: number | '自取'
+  couponIds: number[]
+  /** What he has read, in yuan; where it comes to something else by now, he is asked to look again. */
+  payAmount: number
 }
 
 /** Service products that are recommended together. */

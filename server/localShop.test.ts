@@ -1,0 +1,115 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { Coupon } from '../src/types/coupons'
+import type { Comment } from '../src/types/comment'
+import type { PageResult } from '../src/types/request'
+import type { ServiceOrder } from '../src/types/serviceOrders'
+import type { LocalOrderSubmit, ServiceGroup, ServiceProduct } from '../src/types/services'
+import type { ShopInfo } from '../src/types/shops'
+import type { ProductCategory } from '../src/types/goods'
+import { createServer, type PlatformServer } from './app'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let guest: Member
+let owner: Member
+let dishes: ServiceProduct[]
+beforeEach(async () => {
+  server = createServer()
+  guest = server.world.people.byPhone('13800000001')!
+  owner = server.world.people.byPhone('13800000007')!
+  dishes = (await menu()).flatMap(({ services = [] }) => services)
+})
+
+/** The data of an accepted call, or the words of a refusal. */
+async function call<T>(member: Member | undefined, path: string, body?: unknown) {
+  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
+  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
+  const init = { method: body ? 'POST' : 'GET', headers, body: body ? JSON.stringify(body) : undefined }
+  const reply = await (await server.fetch(new Request(`http://server${path}`, init))).json()
+  return (reply.code === 200 ? reply.data : reply.message) as T
+}
+const menu = async () =>
+  (await call<PageResult<ServiceGroup>>(undefined, '/mall/service/recommend?pageNum=1&shopId=562')).list
+const dish = (name: string) => dishes.find(({ serviceName }) => serviceName === name)!
+const line = (name: string, size: string, quantity: number, note = '') => {
+  const { serviceId, skus } = dish(name)
+  return { serviceId, skuId: skus.find(({ skuData }) => skuData === size)!.skuId, quantity, note }
+}
+const order = (given: Partial<LocalOrderSubmit>): LocalOrderSubmit => ({
+  lines: [line('双拼饭', '大份', 2, '少放辣'), line('番茄蛋花汤', '一碗', 1)],
+  address: guest.addresses[0].addressId,
+  couponIds: [],
+  payAmount: 67.9,
+  ...given,
+})
+const place = (given: Partial<LocalOrderSubmit>, member = guest) =>
+  call<{ billOrderId: number } | string>(member, '/mall/service/generate/order', order(given))
+
+test('a shop tells its shelves and what stands on them, as its owner sells it now', async () => {
+  const shelves = await call<ProductCategory[]>(undefined, '/mall/product/category?shopId=562')
+  const groups = await menu()
+  expect(shelves.slice(0, 3).map(({ name }) => name)).toEqual(['热销', '推荐', '招牌'])
+  expect(groups.map(({ name }) => name)).toEqual(shelves.map(({ name }) => name))
+  expect(dishes.filter(({ publishStatus }) => !publishStatus)).toHaveLength(1)
+  expect(await call(undefined, '/mall/service/recommend?pageNum=1&shopId=1')).toMatchObject({ list: [] })
+
+  const { skus, serviceId } = dish('柴火米饭')
+  await call(owner, '/mall/service/publish/sku', { ...skus[0], serviceId, price: 3 })
+  const [now] = (await menu()).flatMap(({ services = [] }) => services.filter(one => one.serviceId === serviceId))
+  expect(now.skus[0].price).toBe(3)
+})
+
+test('the reviews of a shop are those of its owner', async () => {
+  const { adminId, ext } = await call<ShopInfo>(undefined, '/mall/user/shop/info?shopId=562')
+  const { total } = await call<PageResult<Comment>>(undefined, `/mall/artisan/workman/comments?workmanId=${adminId}`)
+  expect(total).toBeGreaterThan(10)
+  expect(ext.score).toBeGreaterThan(4)
+})
+
+test('several dishes are one order with one bill, which its shop has once it is paid', async () => {
+  const lines = order({}).lines
+  const query = new URLSearchParams({ pageNum: '1', availStatus: '1', lines: JSON.stringify(lines) })
+  const [coupon] = (await call<PageResult<Coupon>>(guest, `/mall/service/my/coupon?${query}`)).list
+  const payAmount = 67.9 - coupon.discount
+  const placed = await place({ couponIds: [coupon.id], payAmount })
+  const { billOrderId } = placed as { billOrderId: number }
+  const bill = server.world.bills.byId(billOrderId)!
+  expect(bill.amount).toBe(Math.round(payAmount * 100))
+  expect(await place({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
+
+  const orderId = Number(bill.orderSns[0])
+  const seen = () => call<ServiceOrder>(owner, `/mall/artisan/order/detail?orderId=${orderId}`)
+  await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
+  const { orderStatus, goods, remarks } = await seen()
+  expect(orderStatus, 'booked').toBe(5)
+  expect(JSON.parse(goods!)).toHaveLength(2)
+  expect(remarks).toBe('双拼饭：少放辣')
+})
+
+test('an order that ends unpaid gives its coupons back', async () => {
+  const wallet = () => server.world.coupons.wallet(guest).length
+  const before = wallet()
+  const lines = order({}).lines
+  const [coupon] = server.world.coupons.usable(guest, server.world.serviceOrders.couponLines(lines))
+  const off = server.world.coupons.takesOff(coupon, server.world.serviceOrders.couponLines(lines)) / 100
+  const placed = (await place({ couponIds: [coupon.id], payAmount: 67.9 - off })) as { billOrderId: number }
+  expect(wallet()).toBe(before - 1)
+  server.world.bills.cancel(placed.billOrderId, guest)
+  expect(wallet()).toBe(before)
+})
+
+test('what can not be ordered is refused in words', async () => {
+  const soldOut = dishes.find(({ publishStatus }) => !publishStatus)!
+  const twice = [line('剁椒蒸鱼块', '大份', 1), line('剁椒蒸鱼块', '小份', 1)]
+  const cases: [Partial<LocalOrderSubmit>, string, Member?][] = [
+    [{ lines: [] }, '请选择下单商品'],
+    [{ address: 0 }, '请选择配送地址'],
+    [{ payAmount: 60 }, '价格有变化'],
+    [{ lines: [line('剁椒蒸鱼块', '大份', 5)] }, '限购2件'],
+    [{ lines: twice }, '只能选择一次'],
+    [{ lines: [line(soldOut.serviceName, soldOut.skus[0].skuData, 1)] }, '已下架'],
+    [{}, '不能购买自己的服务', owner],
+  ]
+  for (const [given, words, member] of cases) expect(await place(given, member)).toContain(words)
+  expect(await place({ address: '自取' })).toHaveProperty('billOrderId')
+})

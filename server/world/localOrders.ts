@@ -1,0 +1,104 @@
+/** Orders from the menu of a local shop: several of its services at once, brought to the customer or fetched by him. */
+import type { LocalOrderLine, LocalOrderSubmit } from '../../src/types/services'
+import {
+  ServiceFlowCode as Flow,
+  ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
+} from '../../src/types/serviceOrders'
+import { cents, yuan } from '../format'
+import { Refused } from '../refused'
+import type { CouponLine, Coupons } from './coupons'
+import type { Member } from './people'
+import { positionOf } from './places'
+import { chosenSkus } from './serviceBookings'
+import type { OrderBook } from './serviceOrderBook'
+import type { Services } from './services'
+
+/** In cents, whether it is brought or fetched. */
+const [packing, delivery] = [200, 90]
+
+export function createLocalOrders({ add, record, charge, end }: OrderBook, services: Services, coupons: Coupons) {
+  /** What has been chosen, as it is sold now. */
+  function read(lines: LocalOrderLine[]) {
+    const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {
+      const service = services.byId(serviceId)
+      if (!services.isPublic(service)) throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
+      const [{ sku }] = chosenSkus(service, [{ skuId, quantity }])
+      return { service, sku, quantity, note: String(note ?? '').slice(0, 100) }
+    })
+    if (!chosen.length) throw new Refused('请选择下单商品')
+    // Two lines of one would get round its limit.
+    if (new Set(chosen.map(({ service }) => service)).size < chosen.length) throw new Refused('同一商品只能选择一次')
+    return chosen
+  }
+  const priced = (chosen: ReturnType<typeof read>) =>
+    chosen.map(({ service: { serviceId, memberId }, sku, quantity }): CouponLine => ({
+      serviceId,
+      ownerId: memberId,
+      amount: cents(sku.price) * quantity,
+    }))
+
+  return {
+    couponLines: (lines: LocalOrderLine[]) => priced(read(lines)),
+    submitLocal(member: Member, { lines, address: wanted, couponIds, payAmount }: LocalOrderSubmit) {
+      const chosen = read(lines)
+      const [{ service: first }] = chosen
+      const { workman } = first
+      if (chosen.some(({ service }) => service.workman !== workman)) throw new Refused('每次只能在一家店铺下单')
+      if (workman.closedFor) throw new Refused(workman.closedFor)
+      if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
+      const isFetched = wanted === '自取'
+      const address = isFetched ? undefined : member.addresses.find(({ addressId }) => addressId === Number(wanted))
+      if (!isFetched && !address) throw new Refused('请选择配送地址')
+
+      const couponLines = priced(chosen)
+      const off = couponIds.length ? coupons.discount(member, couponIds, couponLines) : 0
+      const due = couponLines.reduce((sum, { amount }) => sum + amount, 0) - off + packing + delivery
+      if (cents(payAmount) !== due) throw new Refused('价格有变化，请返回店铺重新结算')
+      if (couponIds.length) coupons.use(member, couponIds, couponLines)
+
+      const count = chosen.reduce((sum, { quantity }) => sum + quantity, 0)
+      const notes = chosen.filter(({ note }) => note)
+      const need = add({
+        member,
+        type: Type.SERVICE_TYPE_APPOINTED,
+        status: Status.SERVICE_WAIT_PAY,
+        title: count > 1 ? `${first.serviceName}等${count}份` : first.serviceName,
+        remarks: notes.map(({ service, note }) => `${service.serviceName}：${note}`).join('\n'),
+        serveType: first.serveTypeId,
+        ...(address
+          ? {
+              regionCode: address.region,
+              address: address.detailAddress,
+              lal: positionOf(address.region),
+              tel: address.phone,
+              receiverName: address.name,
+            }
+          : { regionCode: first.region, address: first.address, lal: first.lal }),
+        named: [{ workman, accepted: 2 }],
+        tenderLimit: 1,
+        goods: chosen.map(({ service, sku, quantity, note }) => ({
+          goodsName: service.serviceName,
+          goodsSku: JSON.stringify([
+            { key: '规格', value: sku.skuData },
+            ...(note ? [{ key: '备注', value: `备注：${note}` }] : []),
+          ]),
+          goodsNum: quantity,
+          goodsPic: sku.pic,
+          relServiceId: service.serviceId,
+        })),
+        minutes: 40,
+        answers: [
+          { key: '取餐方式', value: isFetched ? '自取' : '配送' },
+          { key: '打包费', value: `￥${yuan(packing)}` },
+          { key: '配送费', value: `￥${yuan(delivery)}` },
+          ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
+        ],
+        unpaid: () => coupons.giveBack(couponIds),
+      })
+      need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
+      charge(need, due, () => end(need, '账单已取消'))
+      return need
+    },
+  }
+}

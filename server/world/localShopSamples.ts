@@ -1,0 +1,159 @@
+/** The sample merchant's shop: what stands on its menu, and what its guests say. */
+import { VerifyStatus } from '../../src/types/options'
+import { ServicePlace } from '../../src/types/services'
+import { timeText } from '../format'
+import type { Ids } from '../ids'
+import { seeded } from '../random'
+import type { People } from './people'
+import { pictureOf } from './pictures'
+import type { Services } from './services'
+import type { Shops } from './shops'
+import type { Workmen } from './workmen'
+
+/** The shop that opens where none is named. */
+const shopId = 562
+
+/** Its shelves; a dish with what it sells in a month, and its sizes with their price and the most that one may order. */
+const menu = `
+热销
+  小炒黄牛肉 512 微辣小份 32/微辣大份 48/特辣大份 48
+  炭烤蒜香排骨 326 标准份 39.9x3
+  手工鸡蛋米粉 890 加粉不加价 16
+  酸汤水饺 274 十二只 22
+  冰镇杨梅汤 431 一杯 12/一扎 36
+推荐
+  双拼饭 655 小份 22/大份 28
+  剁椒蒸鱼块 188 小份 38/大份 58x2
+  蒜蓉粉丝虾 146 八只 46
+  番茄蛋花汤 397 一碗 9
+招牌
+  砂锅辣椒炒肉 602 微辣 36/中辣 36/特辣 36
+  小馆口味虾 233 两斤 98x2/四斤 188x1
+  腊味合蒸 119 标准份 42
+湘味小炒
+  酸豆角肉末 268 标准份 26
+  外婆菜炒蛋 214 标准份 24
+  香干炒芹菜 97 标准份 22
+  !干锅肥肠 176 小份 45/大份 68
+米粉面点
+  牛肉米粉 540 细粉 18/扁粉 18/加肉 26
+  葱油拌面 187 一碗 13
+  鲜肉小馄饨 245 一碗 15
+凉菜小吃
+  拍黄瓜 301 一份 10
+  皮蛋擂辣椒 192 一份 18
+  糖油粑粑 420 三个 8/六个 15
+煲汤炖品
+  玉米排骨汤 165 一盅 22/一锅 58x2
+  笋干老鸭汤 88 一锅 78
+  银耳莲子羹 134 一盅 12
+时令鲜蔬
+  手撕包菜 277 标准份 19
+  蒜蓉西兰花 143 标准份 21
+  红烧茄子 209 标准份 23
+  玉米青豆 78 标准份 20
+主食
+  柴火米饭 980 一碗 2/一桶 10
+  扬州炒饭 322 标准份 16
+  手工馒头 118 四个 8
+单人套餐
+  辣椒炒肉单人餐 366 配米饭和例汤 29.9x5
+  鸡腿单人餐 254 配米饭和时蔬 26.9x5
+  素食单人餐 65 配杂粮饭 22.9x5
+多人套餐
+  湘味双人餐 151 三菜一汤 98x3
+  四人家宴 57 六菜一汤 238x2
+饮品甜点
+  手打柠檬茶 389 少糖 13/正常糖 13
+  鲜榨橙汁 176 一杯 15/一扎 45
+  红糖冰粉 298 一碗 9
+酒水
+  桂花米酒 112 一壶 28
+  精酿啤酒 143 一瓶 15/六瓶 78
+`
+/** Dishes that are off sale at the moment. */
+const soldOut = '!'
+
+const praise = [
+  '辣椒炒肉很下饭，送来还是热的。',
+  '分量足，双拼饭两个人吃刚好，老板还送了例汤。',
+  '口味地道，少放辣也照着备注做了。',
+  '米粉汤头鲜，粉单独装的，没有坨。',
+  '包装干净，比预计早到了十分钟。',
+  '排骨烤得很香，就是有点咸。',
+  '点了四次了，味道一直稳定。',
+  '杨梅汤冰冰的，夏天必点。',
+  '高峰期等得久了一点，味道没话说。',
+  '家里老人也爱吃，蔬菜很新鲜。',
+  '价格实惠，公司聚餐都从这里订。',
+  '剁椒鱼块入味，鱼很新鲜。',
+]
+
+export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, services: Services, shops: Shops) {
+  const chance = seeded(562)
+  const owner = people.byPhone('13800000007')!
+  const workman = workmen.of(owner)
+  const shop = shops.applied(owner.id, 'merchant')!
+  Object.assign(shop, { id: shopId, name: '巷口小馆（解放东路店）', views: 3206 })
+  const dining = [...services.kinds.values()].find(({ serveTypeName }) => serveTypeName === '美食')!
+
+  let shelf = ''
+  for (const line of menu.trim().split('\n')) {
+    const [name, sales, ...sizes] = line.trim().replace(soldOut, '').split(' ')
+    if (!sales) shelf = name
+    else {
+      const serviceId = ids.next()
+      const pic = pictureOf(name, '小馆')
+      services.add({
+        serviceId,
+        serviceName: name,
+        address: shop.address,
+        lal: shop.lal ?? '',
+        description: `${name}，下单后现做。`,
+        detailHtml: pic,
+        serveTypeId: dining.id,
+        servicePlace: ServicePlace.inShop,
+        isBooking: false,
+        isTending: false,
+        isEnroll: false,
+        isCombination: 0,
+        templateId: '',
+        albumPics: pic,
+        skus: sizes
+          .join(' ')
+          .split('/')
+          .map(size => {
+            const [skuData, price, limitNum = 0] = size.split(/[ x]/)
+            const sku = { skuId: ids.next(), serviceId, skuData, spuData: '下单后现做', pic, price: Number(price) }
+            return { ...sku, unit: 'piece', unitCh: '件', limitNum: Number(limitNum), orderCounts: Number(sales) }
+          }),
+        verifyStatus: VerifyStatus.VERIFY_PASSED,
+        rejectDescribe: '',
+        publishStatus: !line.includes(soldOut),
+        workman,
+        region: shop.region,
+        sales: Number(sales),
+        shelf,
+        createTime: new Date(Date.now() - chance.between(30, 300) * 864e5),
+      })
+    }
+  }
+
+  const guests = people.members.slice(11, 62).filter(member => member !== owner)
+  praise.forEach((content, index) => {
+    const { id, icon, nickname } = chance.pick(guests)
+    workmen.reviews.push({
+      id: ids.next(),
+      workmanId: workman.workmanId,
+      memberId: id,
+      userPhoto: icon,
+      userName: nickname,
+      score: index % 5 ? 5 : 4,
+      createTime: timeText(Date.now() - (index * 20 + chance.between(2, 18)) * 36e5),
+      content,
+      pic: [],
+      tag: chance.pick(['味道很好', '送得快,包装好', '分量足', '']),
+      replyContent: index % 4 ? '' : '谢谢惠顾，欢迎再来！',
+    })
+  })
+}
