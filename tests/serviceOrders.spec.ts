@@ -105,7 +105,10 @@ test('a need that somebody else was quicker to take leaves the list, and who com
   const [me, other] = [workman, rival].map(phone => people.byPhone(phone)!)
   const shared = serviceOrders
     .all()
-    .find(order => order.status === 1 && [me, other].every(member => serviceOrders.isOpenTo(order, member)))!
+    .find(
+      order =>
+        order.status === 1 && order.named.length && [me, other].every(member => serviceOrders.isOpenTo(order, member)),
+    )!
   const page = await open('/packages/service/acceptanceList/acceptanceList?title=待接单', workman)
   const cards = top(page).locator('.order-card')
   const row = cards.filter({ has: page.getByRole('button', { name: '接单' }) }).first()

@@ -7,16 +7,21 @@ const [customer, workman, administrator] = ['13800000001', '13800000004', '13800
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
 
 /** The customer's order with the workman that stands there, and what it has been through. */
-const orderIn = ({ world }: PlatformServer, status: Status, isFit: (steps: number[]) => boolean = () => true) =>
-  world.serviceOrders
-    .all()
-    .find(
-      order =>
-        order.status === status &&
-        order.member.phone === customer &&
-        order.workman?.member.phone === workman &&
-        isFit(order.flows.map(({ curFlow }) => curFlow)),
-    )!
+const orderIn = (
+  { world }: PlatformServer,
+  status: Status,
+  isFit: (steps: number[], due?: number) => boolean = () => true,
+) =>
+  world.serviceOrders.all().find(
+    order =>
+      order.status === status &&
+      order.member.phone === customer &&
+      order.workman?.member.phone === workman &&
+      isFit(
+        order.flows.map(({ curFlow }) => curFlow),
+        order.due,
+      ),
+  )!
 const customersPage = '/packages/service/userOrderDispathDetail/userOrderDispathDetail' as const
 const workmansPage = '/packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail' as const
 const sent = ({ log }: PlatformServer, path: string) => log.filter(call => call.path.endsWith(path))
@@ -53,7 +58,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
   platform,
 }) => {
   test.slow()
-  const order = orderIn(platform, Status.SERVICE_WAIT_PAY, steps => steps.length === 1)
+  const order = orderIn(platform, Status.SERVICE_WAIT_PAY, (steps, due) => steps.length === 1 && !!due)
   const buyer = await open(`${customersPage}?orderId=${order.orderId}`, customer)
   const worker = await openBeside(`${workmansPage}?orderId=${order.orderId}`, workman)
   await see(worker, '待付款')
