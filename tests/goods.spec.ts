@@ -226,6 +226,7 @@ test('a double tap is one tap, whatever has come to lie under the finger', async
   await look(page)
   expect(sent(platform, '/mall/cart/add')).toEqual([])
   await page.goBack()
+  await look(page)
   await page.evaluate(() => (location.hash = '/packages/mall/cart/cart'))
   await expect(top(page).getByText('全选')).toBeVisible()
   await twice(button(page, '返回'), button(page, '返回'))
@@ -236,8 +237,8 @@ test('a double tap is one tap, whatever has come to lie under the finger', async
 test('whatever a page still asks after it was left fails in silence', async ({ open, platform }) => {
   const page = await open('/packages/mall/search/search', member)
   await expect(top(page).getByPlaceholder('搜索商品')).toBeVisible()
-  platform.faults.set('/mall/product/detail', { delay: 600 })
-  platform.faults.set('/mall/product/shop/issaleable', { refuse: '店铺状态未知' })
+  platform.faults.set('/mall/product/detail', { delay: 1500 })
+  platform.faults.set('/mall/product/shop/issaleable', { delay: 1500, refuse: '店铺状态未知' })
   const left = page.waitForRequest('**/mall/product/detail/*').then(() => page.goBack())
   const refused = page.waitForResponse('**/mall/product/shop/issaleable*')
   await page.goto(`/#${detail(offer(platform))}`)
