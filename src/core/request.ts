@@ -1,8 +1,7 @@
 import axios, { AxiosError } from 'axios'
-import { watch } from 'vue'
 import type { ApiResponse } from '../types/request'
 import { noteChange } from './changes'
-import { changedBy, topScreen, type Screen } from './stack'
+import { askingScreen, changedBy, nowAnswered, topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import { baseUrl } from '../platform/settings'
@@ -64,17 +63,6 @@ export function expire(sentToken: string, asker: Screen | undefined) {
   if (sentToken === session.token()) session.expired(asker === topScreen.value)
 }
 
-/**
- * The page that has just got an answer: what is asked for in the same breath belongs to it too, though its user may
- * have left meanwhile.
- */
-let answered: Screen | undefined
-function nowAnswered(asker: Screen | undefined) {
-  answered = asker
-  setTimeout(() => (answered = undefined))
-}
-watch(topScreen, () => (answered = undefined), { flush: 'sync' })
-
 interface PendingCall {
   name: string
   method: string
@@ -106,7 +94,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const { url, method = 'GET', showLoading = false } = options
   if (!url) throw '无效请求路径'
   const token = session.token()
-  const asker = answered ?? topScreen.value
+  const asker = askingScreen()
   const tell: typeof toast = (...message) => {
     if (method !== 'GET' || asker === topScreen.value) toast(...message)
   }

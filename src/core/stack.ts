@@ -111,11 +111,28 @@ export function fetchPage(screen: Screen) {
   )
 }
 
-export const runHook = <Name extends keyof PageHooks>(
+/**
+ * The page that has just got an answer: what is asked for in the same breath belongs to it too, though its user may
+ * have left meanwhile.
+ */
+let answered: Screen | undefined
+export function nowAnswered(asker: Screen | undefined) {
+  answered = asker
+  setTimeout(() => (answered = undefined))
+}
+watch(topScreen, () => (answered = undefined), { flush: 'sync' })
+/** On whose behalf a call leaves. */
+export const askingScreen = () => answered ?? topScreen.value
+
+export function runHook<Name extends keyof PageHooks>(
   screen: Screen | undefined,
   name: Name,
   ...given: Parameters<NonNullable<PageHooks[Name]>>
-) => (screen?.hooks ?? []).map(hooks => (hooks[name] as ((...given: unknown[]) => unknown) | undefined)?.(...given))
+) {
+  // An answer to another page may have come just before.
+  answered = undefined
+  return (screen?.hooks ?? []).map(hooks => (hooks[name] as ((...given: unknown[]) => unknown) | undefined)?.(...given))
+}
 
 /** Loads the page's data, unless it is as new as the last change. */
 function bringUpToDate(screen: Screen) {
