@@ -3,6 +3,7 @@ import { expect, look, loseAnswer, test, top } from './app'
 import { chooseInPopup, field, upload } from './fields'
 
 const owner = '13800000006'
+const shopper = '13800000001'
 const desk = '/packages/me/goodsReleaseManage/goodsReleaseManage?role=business'
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page) => page.locator('.van-popup--bottom:visible').last()
@@ -16,15 +17,32 @@ async function choose(page: Page, label: string, name: string | RegExp = /./) {
   await look(page)
 }
 
-test('goods whose saving was not answered are published once', async ({ open, platform }) => {
+/** Chooses a SKU on the page of its goods. */
+async function take(page: Page, sku: string, action: string | RegExp) {
+  const sheet = page.locator('.sku-selector').filter({ visible: true })
+  await top(page).getByRole('button', { name: action }).click()
+  await sheet.getByRole('button', { name: sku }).click()
+  await look(page)
+  await sheet.getByRole('button', { name: action }).click()
+  await expect(sheet).toHaveCount(0)
+}
+
+test('a scarf is published once on a bad line, refused, changed and passed, bought, made dearer, and taken off sale', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  test.setTimeout(120_000)
   const { goods } = platform.world
-  const page = await open('/packages/me/goodsRelease/goodsRelease?role=business', owner)
+  const name = '湘绣羊绒围巾'
+  const page = await open(desk, owner)
+  await button(page, '发布商品').click()
   const submit = top(page).getByRole('button', { name: '提交' })
   await submit.click()
   await expect(field(page, '商品主图')).toContainText('请上传展示图')
   for (const label of ['商品主图', '详情图'])
     await upload(page, () => field(page, label).getByRole('button', { name: '添加' }).click())
-  await field(page, '商品名').getByRole('textbox').fill('湘绣羊绒围巾')
+  await field(page, '商品名').getByRole('textbox').fill(name)
   await field(page, '分类').getByRole('button').click()
   await look(page)
   await page.locator('.van-picker-column').first().getByText('服饰鞋包').click()
@@ -62,8 +80,73 @@ test('goods whose saving was not answered are published once', async ({ open, pl
 
   await loseAnswer(page, '/mall/product/add')
   await submit.click()
-  await expect(page.getByText('操作成功')).toBeVisible()
-  expect(goods.records.filter(({ name }) => name === '湘绣羊绒围巾')).toHaveLength(1)
+  const card = top(page).locator('.sale-card', { hasText: name })
+  const onSale = card.getByRole('switch')
+  await top(page).getByRole('tab', { name: '待审核' }).click()
+  await expect(card).toHaveCount(1)
+  await expect(onSale).toBeDisabled()
+  expect(goods.records.filter(one => one.name === name)).toHaveLength(1)
+
+  const admin = await openBeside('/packages/me/auditing/auditing', '13800000009')
+  const waiting = top(admin).locator('.card', { hasText: name })
+  await waiting.getByText(name).click()
+  await expect(top(admin).getByRole('heading', { name })).toBeVisible()
+  await top(admin).getByRole('button', { name: '返回' }).click()
+  await waiting.getByRole('button', { name: '不通过' }).click()
+  await admin.getByPlaceholder('请说明不通过的原因').fill('主图模糊')
+  await look(admin)
+  await button(admin, '确定').click()
+  await expect(waiting).toHaveCount(0)
+
+  await chooseInPopup(page, '未通过')
+  await expect(card).toContainText('主图模糊')
+  await card.getByRole('button', { name: '编辑' }).click()
+  const pictures = field(page, '商品主图')
+  await pictures.getByRole('button', { name: '删除' }).click()
+  await look(page)
+  await button(page, '确认').click()
+  await look(page)
+  await upload(page, () => pictures.getByRole('button', { name: '添加' }).click())
+  await submit.click()
+  await expect(card).toHaveCount(0)
+  await admin.reload()
+  await waiting.getByRole('button', { name: '通过', exact: true }).click()
+  await look(admin)
+  await button(admin, '确认').click()
+  await expect(waiting).toHaveCount(0)
+  await top(page).getByRole('tab', { name: '出售中' }).click()
+  await expect(onSale).toBeChecked()
+
+  const { id, skus } = goods.records.find(one => one.name === name)!
+  const buyer = await openBeside(`/packages/mall/goodsDetail/goodsDetail?id=${id}`, shopper)
+  await take(buyer, '蓝色+M', /购买$/)
+  await expect(top(buyer).getByText('蓝色+M')).toBeVisible()
+  await top(buyer).getByRole('button', { name: '支付' }).click()
+  const payPage = buyer.frameLocator('iframe')
+  await payPage.getByRole('button', { name: '立即支付' }).click()
+  await expect(buyer.getByText('支付成功')).toBeVisible()
+  expect(skus.map(({ stock }) => stock)).toEqual([20, 20, 20, 19, 20, 20])
+
+  await card.getByRole('button', { name: '改价/库存' }).click()
+  await top(page).locator('.card', { hasText: '蓝色+M' }).click()
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await look(page)
+  await page.getByRole('menuitem', { name: '编辑' }).click()
+  await field(page, '销售价').getByRole('textbox').fill('159')
+  await submit.click()
+  await expect(top(page).locator('.card', { hasText: '蓝色+M' })).toContainText('￥159')
+  await top(page).getByRole('button', { name: '返回' }).click()
+
+  const next = await openBeside(`/packages/mall/goodsDetail/goodsDetail?id=${id}`, '13800000011')
+  await take(next, '蓝色+M', '加入购物车')
+  await next.goto('/#/packages/mall/cart/cart')
+  const line = top(next).locator('.cart-line', { hasText: name })
+  await expect(line).toContainText('￥159')
+  await onSale.click()
+  await expect(onSale).not.toBeChecked()
+  await next.reload()
+  await expect(line).toContainText('下架')
+  expect(goods.search({ keywords: name, pageNum: 1 })).toEqual([])
 })
 
 test('a desk shows what narrows it, and how to undo it', async ({ open, platform }) => {
