@@ -117,8 +117,8 @@ test('the menu of categories and what they hold lead each other', async ({ open,
   const page = await open('/packages/mall/categories/categories')
   const marked = (name: string) => expect(tab(page, name)).toHaveAttribute('aria-selected', 'true')
   const heading = (name: string) => top(page).getByRole('heading', { name, exact: true })
-  const pane = top(page).locator('.pane')
-  const fromTop = async (name: string) => (await heading(name).boundingBox())!.y - (await pane.boundingBox())!.y
+  const menu = top(page).locator('.menu')
+  const fromTop = async (name: string) => (await heading(name).boundingBox())!.y - (await menu.boundingBox())!.y
   await marked(categories[0].name)
 
   for (const { name } of [categories.at(-1)!, categories[1]]) {
@@ -127,7 +127,7 @@ test('the menu of categories and what they hold lead each other', async ({ open,
     await marked(name)
     await expect(tab(page, name)).toBeInViewport({ ratio: 1 })
   }
-  await pane.hover()
+  await page.mouse.move(300, 500)
   await page.mouse.wheel(0, (await fromTop(categories[9].name)) - 10)
   await marked(categories[9].name)
 

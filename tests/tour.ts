@@ -36,6 +36,12 @@ const ownGoods = ({ goods, people }: World) =>
   goods.forSale().find(({ memberId }) => memberId === people.byPhone(brand)!.id)!
 const kindOf = ({ kind }: LocalPost) =>
   `serveTypeId=${kind.id}&serveTypeName=${kind.serveTypeName}&templateId=${kind.templateId}`
+/** Two dishes of the local shop. */
+function dinner({ people, services }: World) {
+  const dishes = services.all().filter(({ memberId }) => memberId === people.byPhone(merchant)!.id)
+  const lines = dishes.slice(-2).map(dish => ({ ...services.view(dish), selectSku: dish.skus, quantity: 2 }))
+  return `cartList=${encodeURIComponent(JSON.stringify(lines))}`
+}
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
 /** An order of the brand of which a part has been sent. */
 function toSend({ orders, people }: World) {
@@ -190,6 +196,8 @@ export const tour: Record<string, Stop[]> = {
     ['packages/localService/lableRomanticFlower/lableRomanticFlower', '', category('浪漫鲜花')],
   ],
   services: [
+    ['packages/localService/localShop/localShop'],
+    ['packages/localService/localOrderConfirm/localOrderConfirm', shopper, dinner],
     ['packages/localService/physicalAppointment/physicalAppointment', shopper, 'bookingTime=2030-01-05'],
     ['packages/localService/serviceCart/serviceCart', shopper],
     ['packages/me/addServiceSku/addServiceSku', workman, world => `serviceId=${ownService(world).serviceId}&skuId=${ownService(world).skus[0].skuId}`],

@@ -26,7 +26,6 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       const [{ sku }] = chosenSkus(service, [{ skuId, quantity }])
       return { service, sku, quantity, note: String(note ?? '').slice(0, 100) }
     })
-    if (!chosen.length) throw new Refused('请选择下单商品')
     // Two lines of one would get round its limit.
     if (new Set(chosen.map(({ service }) => service)).size < chosen.length) throw new Refused('同一商品只能选择一次')
     return chosen
@@ -42,6 +41,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
     couponLines: (lines: LocalOrderLine[]) => priced(read(lines)),
     submitLocal(member: Member, { lines, address: wanted, couponIds, payAmount }: LocalOrderSubmit) {
       const chosen = read(lines)
+      if (!chosen.length) throw new Refused('请选择下单商品')
       const [{ service: first }] = chosen
       const { workman } = first
       if (chosen.some(({ service }) => service.workman !== workman)) throw new Refused('每次只能在一家店铺下单')

@@ -5,7 +5,7 @@ import { timeText } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { People } from './people'
-import { pictureOf } from './pictures'
+import { pictureNamed, pictureOf } from './pictures'
 import type { Services } from './services'
 import type { Shops } from './shops'
 import type { Workmen } from './workmen'
@@ -55,7 +55,7 @@ const menu = `
 主食
   柴火米饭 980 一碗 2/一桶 10
   扬州炒饭 322 标准份 16
-  手工馒头 118 四个 8
+  南瓜饼 118 四个 8
 单人套餐
   辣椒炒肉单人餐 366 配米饭和例汤 29.9x5
   鸡腿单人餐 254 配米饭和时蔬 26.9x5
@@ -94,7 +94,12 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
   const owner = people.byPhone('13800000007')!
   const workman = workmen.of(owner)
   const shop = shops.applied(owner.id, 'merchant')!
-  Object.assign(shop, { id: shopId, name: '巷口小馆（解放东路店）', views: 3206 })
+  Object.assign(shop, {
+    id: shopId,
+    name: '巷口小馆（解放东路店）',
+    photo: pictureNamed('shops/alley-diner'),
+    views: 3206,
+  })
   const dining = [...services.kinds.values()].find(({ serveTypeName }) => serveTypeName === '美食')!
 
   let shelf = ''

@@ -100,13 +100,23 @@ export const userGetCoupon = (id: number, pageNum: number) =>
 /** What a buyer can receive for a goods item or in a shop. */
 export const availableCoupon = (productId?: number, shopId?: number) =>
   get<Coupon[]>('/mall/service/product/available/coupon', { 1: 1, productId, shopId })
-/** The user's own coupons; with cart lines (ids separated by commas) those that can or cannot be used for them. */
-export const myCoupons = (pageNum: number, cartIds?: string, availStatus?: 0 | 1, selectType?: CouponFilter) =>
+/**
+ * The user's own coupons; with cart lines (ids separated by commas), or with the `lines` of a local order as JSON text,
+ * those that can or cannot be used for them.
+ */
+export const myCoupons = (
+  pageNum: number,
+  cartIds?: string,
+  availStatus?: 0 | 1,
+  selectType?: CouponFilter,
+  lines?: string,
+) =>
   get<PageResult<Coupon>>('/mall/service/my/coupon', {
     pageNum,
     cartIds,
     availStatus: present(availStatus),
     selectType,
+    lines,
   })
 export const waitCoupons = (pageNum: number) => get<PageResult<Coupon>>('/mall/service/waitReceive/coupon', { pageNum })
 export const receiveCoupons = (form: { couponId: number }) =>

@@ -6,6 +6,8 @@ interface PageResults extends Record<string | symbol, unknown> {
   addressChange: UserAddress
   addressChangeGoodsDetail: UserAddress
   addressChangeOrderConfirm: UserAddress
+  /** Services of a local shop that have been ordered, and need no longer lie in its cart. */
+  localOrdered: number[]
   /** A message has arrived whose talk had been left before. */
   talked: undefined
 }

@@ -243,7 +243,7 @@ export const pages = {
   'packages/localService/serviceCart/serviceCart': { title: '服务购物车' },
   'packages/localService/physicalAppointment/physicalAppointment': { title: '体检预约' },
   'packages/localService/localShop/localShop': {},
-  'packages/localService/localOrderConfirm/localOrderConfirm': {},
+  'packages/localService/localOrderConfirm/localOrderConfirm': { title: '订单确认' },
   'packages/localService/labelHotelHomestay/labelHotelHomestay': {},
   'packages/localService/labelSupermarket/labelSupermarket': { lightStatusBar: true },
   'packages/localService/labelKeepCar/labelKeepCar': {},

@@ -34,9 +34,9 @@ export function useAddressPick(use: AddressUse, take: (address: UserAddress) => 
 }
 
 /** One of the user's addresses that a page needs: once it is loaded his default one, until he picks another. */
-export function useOwnAddress() {
+export function useOwnAddress(use: AddressUse = 'choose') {
   const address = ref<UserAddress>()
-  const chooseAddress = useAddressPick('choose', picked => (address.value = picked))
+  const chooseAddress = useAddressPick(use, picked => (address.value = picked))
   async function loadAddress() {
     const book = await useUserStore().getUserAddress()
     address.value ??= book?.find(({ defaultStatus }) => defaultStatus) ?? book?.[0]

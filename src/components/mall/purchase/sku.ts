@@ -3,6 +3,22 @@ import type { KeyValue } from '../../../types/options'
 import { parseJson, parseRows } from '../../../utils/json'
 import { arrDeduplication } from '../../../utils/text'
 
+/** What `sku-selector` shows of a SKU, of goods as of services. */
+export interface SkuOption {
+  skuId: number
+  skuName: string
+  pic: string
+  price: number
+  /** The most that can be taken now. */
+  stock: number
+  /** What this user pays, where that is known. */
+  discounPrice?: number
+  /** What it is said to have cost. */
+  formerPrice?: string
+  /** The first key is what the options are about. */
+  skuData?: KeyValue[]
+}
+
 /** A SKU as buyers choose it: its texts read, its name made. */
 export interface SkuChoice extends Omit<ProductSku, 'skuData' | 'spuData'> {
   skuData: KeyValue[]

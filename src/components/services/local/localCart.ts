@@ -1,0 +1,87 @@
+/**
+ * The cart of a local shop, which lives on the phone alone. The rows of the menu, the cart's sheet, the foot of the page
+ * and the order draw this one state.
+ */
+import type { ServiceProduct, ServiceSku } from '../../../types/services'
+import { parseRows } from '../../../utils/json'
+import { cents } from '../../../utils/money'
+
+type Dish = Pick<ServiceProduct, 'serviceId' | 'serviceName' | 'nickname' | 'pic' | 'publishStatus' | 'skus'>
+
+export interface LocalCartLine extends Omit<Dish, 'skus'> {
+  /** Holds the chosen one. */
+  selectSku: ServiceSku[]
+  quantity: number
+  checked: boolean
+  /** Written when it is ordered. */
+  note?: string
+}
+
+/** The most that one may order. */
+export const most = ({ limitNum }: Pick<ServiceSku, 'limitNum'>) => limitNum || 9999
+
+/** What lines come to, in cents. */
+export const sumOf = (lines: LocalCartLine[]) =>
+  lines.reduce((sum, { selectSku, quantity }) => sum + cents(selectSku?.[0]?.price ?? 100) * Number(quantity), 0)
+
+/** Lines as they travel to the order; a text that can't be read holds none. */
+export const readLines = (text: string) => parseRows<LocalCartLine>(text).filter(({ quantity }) => Number(quantity) > 0)
+
+const lineOf = ({ serviceId, serviceName, nickname, pic, publishStatus }: Dish, sku: ServiceSku) => ({
+  ...{ serviceId, serviceName, nickname, pic, publishStatus },
+  selectSku: [sku],
+})
+
+export class LocalCart {
+  lines: LocalCartLine[] = []
+
+  /** A dish has one line. */
+  of(serviceId: number) {
+    return this.lines.find(line => line.serviceId === serviceId)
+  }
+  /** Another size takes the place of the first; the same one again keeps its number. */
+  add(dish: Dish, sku: ServiceSku, quantity = 1) {
+    const old = this.of(dish.serviceId)
+    if (old?.selectSku[0].skuId === sku.skuId) return
+    const line = { ...lineOf(dish, sku), quantity: Math.min(quantity, most(sku)), checked: true }
+    if (old) Object.assign(old, line)
+    else this.lines.push(line)
+  }
+  /** None of it takes its line out. */
+  setQuantity(serviceId: number, quantity: number) {
+    const line = this.of(serviceId)
+    if (!quantity) this.remove([serviceId])
+    else if (line) line.quantity = Math.min(quantity, most(line.selectSku[0]))
+  }
+  remove(serviceIds: number[]) {
+    this.lines = this.lines.filter(({ serviceId }) => !serviceIds.includes(serviceId))
+  }
+  empty() {
+    this.lines = []
+  }
+
+  /** What has gone off sale can't be ticked. */
+  check(checked: boolean, lines = this.lines) {
+    for (const line of lines) line.checked = checked && line.publishStatus
+  }
+  get chosen() {
+    return this.lines.filter(({ checked }) => checked)
+  }
+  get allChecked() {
+    return this.lines.length > 0 && this.chosen.length === this.lines.length
+  }
+  get sum() {
+    return sumOf(this.chosen)
+  }
+
+  /** The shop has told anew what it sells, and for how much. */
+  renew(dishes: Dish[]) {
+    this.lines = this.lines.flatMap(line => {
+      const dish = dishes.find(({ serviceId }) => serviceId === line.serviceId)
+      const sku = dish?.skus.find(({ skuId }) => skuId === line.selectSku[0].skuId)
+      if (!dish || !sku) return []
+      const checked = line.checked && dish.publishStatus
+      return { ...lineOf(dish, sku), quantity: Math.min(line.quantity, most(sku)), checked }
+    })
+  }
+}
