@@ -27,7 +27,7 @@ async function call(member: Member | undefined, method: string, path: string, bo
 test('a bill is paid once, by its payer only, and not after it was cancelled', async () => {
   let paid = 0
   const open = () => {
-    const bill = { memberId: buyer.id, amount: 1250, title: '测试', type: 'F', onPaid: () => paid++ } as const
+    const bill = { memberId: buyer.id, amount: 1250, title: '测试', type: 'V', onPaid: () => paid++ } as const
     return server.world.bills.open(bill).billOrderId
   }
   const bill = open()
@@ -142,7 +142,7 @@ test('amounts that nobody means, regions that are none and texts that cannot be 
   const { serviceId } = services.all().find(({ memberId }) => memberId === workman.id)!
   const address = { name: '小雨', phone: buyer.phone, detailAddress: '八一路1号', region: '430102' }
   const freight = { name: '加价', regions: '430102', fee: 5 }
-  const transfer = { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
+  const transfer = { fee: 100, role: 'business', waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
   const fee = { adminId: seller.roleIds.businessId, depositType: 1, deposit: 100 }
   const need = { orderType: 3, serveType: 26, needsTitle: '大扫除', regionCode: 430102, contactPhone: buyer.phone }
   const wanted = { ...need, name: '小雨', validDate: '2099-01-01', orderFee: 100 }
@@ -154,7 +154,7 @@ test('amounts that nobody means, regions that are none and texts that cannot be 
     [seller, 'product/shop/add/freight', freight, { regions: noDistrict, fee: tooMuch }],
     [workman, 'service/publish/sku', { serviceId, skuData: '一次', price: 9.9 }, { price: tooMuch }],
     [seller, 'bill/manual/deposit', transfer, { fee: tooMuch }],
-    [admin, 'user/deposit/add', fee, { deposit: tooMuch }],
+    [admin, 'user/deposit/add', fee, { deposit: [...tooMuch, 0, 12.5] }],
     [buyer, 'artisan/needs/publish', wanted, { orderFee: tooMuch, regionCode: noDistrict }],
     [admin, 'service/add/coupon', coupon, { discount: tooMuch, availScope: ['{'], validStartDate: ['x'] }],
   ]

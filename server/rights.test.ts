@@ -100,7 +100,7 @@ test('nobody decides on what waits of his own, and only what waits can be decide
     qualificationPic: '/a',
     bankPic: '/b',
   }
-  const transfer = { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
+  const transfer = { fee: 100, role: 'admin', time: '2025-01-01', proofPic: '/a.webp' }
   const answers = { contact: '小雨', phone: '13800000001', people: 1, gender: '1' }
   const [activity] = activities.records
   const { id: couponId } = coupons.issued[0]
@@ -111,7 +111,7 @@ test('nobody decides on what waits of his own, and only what waits can be decide
   for (const owner of [regional, platform]) {
     const gift = { name: '谢礼', serviceId: activity.id, couponId, memberIds: String(owner.id) }
     activities.give(owner, gift as never)
-    deposits.topUp(owner, transfer as never)
+    deposits.topUp(owner, { ...transfer, waterNo: owner.phone } as never)
     const waiting = { GIFT: activities.gifts[0], DEPOSIT_MANUAL: deposits.movements[0] }
     expect(coupons.heldOf(coupons.byId(couponId), owner.id)).toEqual([])
     const more = owner === regional ? { QUALIFICATION: qualifications.companies.save(owner, company as never) } : {}
@@ -184,7 +184,7 @@ test('nobody reaches records of others by naming their ids', async () => {
   await calls.refused(regional, 'GET', `/mall/user/real/info?memberId=${marketing.id}&role=admin`)
 
   // What stands on his desk he can open.
-  deposits.topUp(inside, { fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' } as never)
+  deposits.topUp(inside, { fee: 100, role: 'member', waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' } as never)
   const detail = `/mall/user/deposit/detail/${deposits.movements[0].id}`
   await calls.ask(regional, 'GET', detail)
   await calls.refused(outside, 'GET', detail)

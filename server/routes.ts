@@ -22,6 +22,7 @@ import { orderRoutes } from './routes/orders'
 import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
 import { qualificationRoutes } from './routes/qualifications'
+import { refundRoutes } from './routes/refunds'
 import { schoolRoutes } from './routes/school'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
@@ -57,6 +58,7 @@ export const routes: Routes = {
   ...profileRoutes,
   ...qualificationRoutes,
   ...localPostRoutes,
+  ...refundRoutes,
   ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,

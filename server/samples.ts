@@ -18,6 +18,7 @@ import { fillNotices } from './world/noticeSamples'
 import { fillOrders } from './world/orderSamples'
 import { fillFollows, fillLogins, fillPeople } from './world/peopleSamples'
 import { fillQualifications } from './world/qualificationSamples'
+import { fillRefunds } from './world/refundSamples'
 import { fillReviews } from './world/reviewSamples'
 import { fillSchool } from './world/schoolSamples'
 import { fillSellers } from './world/sellerSamples'
@@ -60,7 +61,8 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillChats(people, goods, orders, world.chats)
   fillLocalPosts(people, types, world.localPosts)
   fillInvoices(people, orders, world.invoices)
-  fillLedger(people, qualifications, orders, afterSales, ledger, world.withdrawals)
+  fillLedger(people, qualifications, ledger, world.withdrawals)
+  fillRefunds(people, goods, orders, afterSales, serviceOrders, bills, ledger, world.refunds)
   fillSchool(ids, people, goods, school)
   fillBroadcasts(ids, people, world.broadcasts)
   fillContracts(ids, contracts)

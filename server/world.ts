@@ -28,6 +28,7 @@ import { createOrders } from './world/orders'
 import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
 import { createQualifications } from './world/qualifications'
+import { createRefunds } from './world/refunds'
 import { createRegions } from './world/regions'
 import { createReviews } from './world/reviews'
 import { createSchool } from './world/school'
@@ -82,7 +83,8 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const visits = createVisits()
   const afterSales = createAfterSales(ids, desks)
   const ledger = createLedger(people)
-  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger)
+  const refunds = createRefunds(ids, people, bills, deposits, ledger)
+  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger, refunds)
   const services = createServices(ids, types, workmen, qualifications, desks, notices)
   const serviceOrders = createServiceOrders(
     ids,
@@ -94,6 +96,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     qualifications,
     ledger,
     coupons,
+    refunds,
   )
   const localPosts = createLocalPosts(ids, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, orders)
@@ -111,6 +114,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     broadcasts,
     school,
     ledger,
+    refunds,
     withdrawals,
     localPosts,
     visits,

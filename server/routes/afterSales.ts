@@ -18,7 +18,7 @@ import { matches } from '../search'
 import { applicationStatusNames, type Application } from '../world/afterSales'
 import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
-import { changeTime, refundApplication } from './serviceOrderViews'
+import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 
@@ -41,9 +41,10 @@ function goodsRefund({ world }: Call, application: Application): Filed {
   const apply: AfterSaleApply = {
     id,
     applyStatus: status,
-    applyStatusCh: applicationStatusNames[status],
-    refundStatus: status === AFTERSALE_DONE ? 1 : 0,
-    refundStatusCh: applicationStatusNames[status],
+    applyStatusCh: refundWord(world, application),
+    refundDue: world.refunds.isDue(id),
+    refundStatus: status === AFTERSALE_DONE && !world.refunds.isDue(id) ? 1 : 0,
+    refundStatusCh: refundWord(world, application),
     timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
     ...(application.appealed && { appealStatus: 1 }),
@@ -73,7 +74,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
 }
 
 /** Refunds of goods and of services, those first with which something was done last. */
-function allRefunds(call: Call): Filed[] {
+export function allRefunds(call: Call): Filed[] {
   const { afterSales, serviceOrders } = call.world
   const services = serviceOrders.refunds().map(({ need, refund }): Filed => ({
     apply: refundApplication(call.world, need, refund),
@@ -104,7 +105,7 @@ export function askedRefunds(call: Call, role = call.text('role')) {
   return allRefunds(call).filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
 }
 
-const refundRow = ({ apply }: Filed): AfterSaleRow => ({
+export const refundRow = ({ apply }: Filed): AfterSaleRow => ({
   applyId: apply.id,
   userPhoto: apply.userPhoto,
   userName: apply.userName,
@@ -114,6 +115,7 @@ const refundRow = ({ apply }: Filed): AfterSaleRow => ({
   applyFee: apply.applyFee,
   applyStatus: apply.applyStatus,
   applyStatusCh: apply.applyStatusCh,
+  refundDue: apply.refundDue,
   reason: apply.reason,
 })
 

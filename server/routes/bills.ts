@@ -1,14 +1,14 @@
 import { readFileSync } from 'node:fs'
-import type { BillStatus, PaymentBill } from '../../src/types/bills'
+import type { BillSplitItem, BillStatus, PaymentBill } from '../../src/types/bills'
 import { timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
-import { groupsOf, sumOf } from '../world/ledger'
+import { groupsOf, sumOf, type Booking } from '../world/ledger'
 import { roleNames } from '../world/roles'
 
-/** A bill that the user may see: the payer's own, and any for an administrator. */
+/** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
 function visibleBill(call: Call, billOrderId: number | undefined): Bill {
   const bill = call.world.bills.byId(billOrderId ?? 0)
   if (!bill || (bill.memberId !== call.me.id && !call.has('admin'))) throw new Refused('账单不存在')
@@ -22,15 +22,9 @@ const status = ({ billOrderId, status }: Bill): BillStatus => ({
 })
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
 
-function billDetail({ world }: Call, bill: Bill): PaymentBill {
-  const values = [
-    { key: '支付编号', value: String(bill.billOrderId) },
-    { key: '支付内容', value: bill.title },
-    { key: '支付状态', value: billStatusNames[bill.status] },
-    ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
-  ]
-  const bookings = world.ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
-  const billItems = groupsOf(bookings, ({ adminId }) => adminId).map(group => {
+/** What each one has of some money. */
+export const splitOf = (bookings: Booking[]) =>
+  groupsOf(bookings, ({ adminId }) => adminId).map((group): BillSplitItem => {
     const [{ member, role, adminId }] = group
     return {
       userPhoto: member.icon,
@@ -40,16 +34,21 @@ function billDetail({ world }: Call, bill: Bill): PaymentBill {
       profit: yuan(sumOf(group)),
     }
   })
-  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems }
+
+function billDetail({ world }: Call, bill: Bill): PaymentBill {
+  const values = [
+    { key: '支付编号', value: String(bill.billOrderId) },
+    { key: '支付内容', value: bill.title },
+    { key: '支付状态', value: billStatusNames[bill.status] },
+    ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
+  ]
+  const bookings = world.ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: splitOf(bookings) }
 }
 
 export const billRoutes: Routes = {
   'GET /mall/order/orderStatus': call => status(visibleBill(call, call.number('billOrderId'))),
-  'GET /mall/bill/wait/pay': ({ world, me }) =>
-    world.bills
-      .all()
-      .filter(bill => bill.memberId === me.id && bill.status === 'wait')
-      .map(billRow),
+  'GET /mall/bill/wait/pay': ({ world, me }) => world.bills.waitingFor(me).map(billRow),
   'POST /mall/bill/cancel': ({ world, me, body }) => {
     world.bills.cancel(Number(body.billOrderId), me)
     return 1
@@ -64,8 +63,13 @@ export const billRoutes: Routes = {
       .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
     return call.page(bills.map(billRow))
   },
-  'GET /mall/bill/detail/:id': call => ({ data: billDetail(call, visibleBill(call, call.id())) }),
+  // Who earns what on a buyer is no matter of his.
+  'GET /mall/bill/detail/:id': call => {
+    call.need('admin')
+    return { data: billDetail(call, visibleBill(call, call.id())) }
+  },
   'GET /mall/bill/order/list': call => {
+    call.need('admin')
     const lines = visibleBill(call, call.number('billOrderId')).lines?.() ?? []
     return call.page(lines.filter(line => matches(call.text('keywords'), line.productName)))
   },

@@ -96,7 +96,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     myBrands: seen(brands.records),
     attributeCategories: world.attributeSets.of(me.id).length,
     ...(role === 'admin' && { loginCounts: world.logins.all.filter(({ member }) => isSeen(member.id)).length }),
-    refundFee: refunds.filter(({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_DONE).length,
+    ...(call.has('admin') && { refundFee: world.refunds.all.length }),
     services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
     locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
     serviceOrders: open(needs, ({ status }) => workmansTurn.includes(status)),

@@ -1,12 +1,14 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
-import { dayText, timeText } from '../format'
+import type { VerifyStatus } from '../../src/types/options'
+import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { idInRole, persona, roleNames, typeOfRole } from '../world/roles'
+import { administrators, heldRole, idInRole, persona, roleNames, typeOfRole } from '../world/roles'
 
+const verifyNames: Record<VerifyStatus, string> = { 0: '未通过', 1: '审核通过', 2: '待审核' }
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
 
@@ -42,7 +44,8 @@ const movementRow = (call: Call, movement: Movement): DepositRecord => ({
 })
 
 function movementDetail(call: Call, movement: Movement): DepositDetail {
-  const { role, createTime, transfer, amount, feeUsed } = movement
+  const { role, createTime, transfer, refundNo, amount, feeUsed } = movement
+  const slip = call.world.refunds.byNo(refundNo)
   return {
     ...owner(call, movement),
     depositFee: amount / 100,
@@ -50,40 +53,57 @@ function movementDetail(call: Call, movement: Movement): DepositDetail {
     dataValues: [
       { key: '角色', value: roleNames[role] },
       { key: '时间', value: timeText(createTime) },
+      ...(slip
+        ? [
+            { key: '退款单号', value: slip.refundNo, enableCopy: true },
+            { key: '退款金额', value: `￥${yuan(slip.amount)}` },
+          ]
+        : []),
       ...(transfer
         ? [
             { key: '流水号', value: transfer.waterNo, enableCopy: true },
             { key: '转账日期', value: transfer.time },
             { key: '转账凭证', value: transfer.proofPic, type: 3 as const },
+            { key: '审核状态', value: verifyNames[movement.verifyStatus] },
+            ...(movement.rejectDescribe ? [{ key: '未通过原因', value: movement.rejectDescribe, showAll: true }] : []),
           ]
         : []),
     ],
   }
 }
 
-/** Whose deposits are asked about: the user's own, or for an administrator those of the account `adminId`. */
+/** The account `adminId` that is asked about: one of the user's own, or of somebody whom he looks after. */
 function account(call: Call) {
   const adminId = call.number('adminId')
-  const named = adminId ? persona(call.world.people, adminId) : undefined
-  const asked = call.oversees(named?.member.id) ? named : undefined
-  return { memberId: asked?.member.id ?? call.me.id, role: asked?.role ?? call.text('role') }
+  if (!adminId) return undefined
+  const named = found(persona(call.world.people, adminId), '用户')
+  if (named.member !== call.me && !call.oversees(named.member.id)) throw new Refused('没有权限')
+  return named
 }
 
 export const depositRoutes: Routes = {
   'GET /mall/user/deposits': call => {
-    const { memberId, role } = account(call)
+    const asked = account(call)
     const userType = call.number('userType')
-    const everybody = call.has('admin') && userType === undefined && !call.number('adminId')
+    const reaches = call.world.qualifications.reach(call.me)
+    const isOwn = (fee: Fee) => fee.memberId === call.me.id
+    const isMeant = (fee: Fee) => {
+      if (asked) return fee.adminId === asked.id
+      // Without an account or kind an administrator asks for all that he has to do with.
+      return isOwn(fee) || (userType === undefined && reaches(fee.memberId))
+    }
     const fees = call.world.deposits.fees
-      .filter(fee => everybody || (fee.memberId === memberId && (!role || fee.role === role)))
+      .filter(isMeant)
       .filter(fee => userType === undefined || typeOfRole(fee.role) === userType)
       .map(feeRow)
     return call.page(fees.filter(({ userName, typeCh }) => matches(call.text('keywords'), userName, typeCh)))
   },
   'GET /mall/user/deposit/list': call => {
-    const { memberId, role } = account(call)
+    const { member, role } = account(call) ?? { member: call.me, role: call.text('role') }
+    const held = heldRole(member, role)
+    if (role && !held) throw new Refused('没有权限')
     const movements = call.world.deposits.movements
-      .filter(movement => movement.memberId === memberId && (!role || movement.role === role))
+      .filter(movement => movement.memberId === member.id && (!role || movement.role === held))
       .filter(movement => call.within(movement.createTime))
     return call.page(movements.map(movement => movementRow(call, movement)))
   },
@@ -93,7 +113,7 @@ export const depositRoutes: Routes = {
     return movementDetail(call, found(isReadable ? movement : undefined, '保证金记录'))
   },
   'POST /mall/user/deposit/add': call => {
-    call.need('admin', 'regionAdmin')
+    call.need(...administrators)
     if (!call.oversees(call.world.people.byRoleId(Number(call.body.adminId))?.id)) throw new Refused('没有权限')
     call.world.deposits.charge(call.body)
     return 1
@@ -108,7 +128,7 @@ export const depositRoutes: Routes = {
     return 1
   },
   'GET /mall/user/admin/deposits': call => {
-    call.need('admin')
+    call.need('admin', 'marketAdmin')
     const role = call.text('userType')
     const rows = call.world.people.members.flatMap(member =>
       member.roles

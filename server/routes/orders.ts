@@ -20,12 +20,11 @@ import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import { applicationStatusNames } from '../world/afterSales'
 import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { needPicture, orderRow } from './serviceOrderViews'
+import { needPicture, orderRow, refundWord } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -51,7 +50,7 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
     logisticsId: parcel,
     ...(application && {
       refundStatus: application.status,
-      refundStatusCh: applicationStatusNames[application.status],
+      refundStatusCh: refundWord(world, application),
       returnApplyId: application.id,
     }),
     createTime: timeText(order.createTime),

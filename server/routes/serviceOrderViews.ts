@@ -41,6 +41,9 @@ export const statusNames: Record<Status, string> = {
   [Status.SERVICE_REFUND_APPLIED]: '退款中',
   [Status.SERVICE_APPEAL_RAISED]: '申诉中',
 }
+/** How an application for a refund stands, in words: one that was agreed to goes on until the money is back. */
+export const refundWord = (world: World, { id, status }: Pick<Refund, 'id' | 'status'>) =>
+  world.refunds.isDue(id) ? '退款中' : applicationStatusNames[status]
 const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
@@ -73,11 +76,12 @@ function common(world: World, need: Need, viewer: Member) {
   const refunds = [...need.refunds]
     .reverse()
     .sort((one, other) => Number(isOpen(other)) - Number(isOpen(one)))
-    .map(({ id, status, fee }): OrderRefund => ({
-      applyId: id,
-      applyStatus: status,
-      applyStatusCh: applicationStatusNames[status],
-      applyFee: fee.amount / 100,
+    .map((refund): OrderRefund => ({
+      applyId: refund.id,
+      applyStatus: refund.status,
+      applyStatusCh: refundWord(world, refund),
+      refundDue: world.refunds.isDue(refund.id),
+      applyFee: refund.fee.amount / 100,
     }))
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   // What was agreed with the one who offered best is no matter of the others: they see what they asked for themselves.
@@ -220,8 +224,9 @@ export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.cr
 export const refundApplication = (world: World, need: Need, refund: Refund): AfterSaleApply => ({
   id: refund.id,
   applyStatus: refund.status,
-  applyStatusCh: applicationStatusNames[refund.status],
-  refundStatusCh: applicationStatusNames[refund.status],
+  applyStatusCh: refundWord(world, refund),
+  refundDue: world.refunds.isDue(refund.id),
+  refundStatusCh: refundWord(world, refund),
   timeCh: agoText(changeTime(refund)),
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,

@@ -2,6 +2,7 @@
 import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
+import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { Notices } from './notices'
@@ -146,7 +147,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     decide,
     save(member: Member, data: Data, id = 0): Stored {
       const verifyStatus = kind.alwaysWaits?.(data, member) ? VerifyStatus.VERIFY_PENDING : stateAfterSave(member)
-      const state = { verifyStatus, rejectDescribe: '', createTime: new Date() }
+      const state = { verifyStatus, rejectDescribe: '', createTime: now() }
       const old = id ? own(member, id) : undefined
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)

@@ -6,7 +6,13 @@ import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { Member, People } from './people'
 
-export const billTypeNames: Record<BillType, string> = { D: '商品订单', S: '服务订单', V: '会员开通', F: '费用缴纳' }
+export const billTypeNames: Record<BillType, string> = {
+  D: '商品订单',
+  S: '服务订单',
+  V: '会员开通',
+  F: '费用缴纳',
+  R: '退款垫付',
+}
 export const billStatusNames: Record<BillStatus['status'], string> = {
   wait: '待支付',
   paid: '支付成功',
@@ -14,7 +20,7 @@ export const billStatusNames: Record<BillStatus['status'], string> = {
 }
 
 interface OpenBill {
-  /** Who pays. */
+  /** Who pays; what the platform owes any of its administrators can. */
   memberId: number
   /** In cents. */
   amount: number
@@ -36,11 +42,17 @@ export interface Bill extends PaymentBill, OpenBill {
   payTime?: Date
 }
 
+/** What the platform owes is no matter of the member who happens to pay it. */
+const isPrivate = ({ type }: Bill) => type !== 'R'
+
 /** Whether an amount in cents can stand on a bill. */
 export const isPayable = (amount: number) => Number.isSafeInteger(amount) && amount >= 0
 
 export function createBills(ids: Ids, people: People) {
   const bills = new Map<number, Bill>()
+  /** Newest first. */
+  const all = () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime)
+  const userOf = ({ id, icon, nickname }: Member) => ({ userPhoto: icon, userName: nickname, memberId: id })
 
   function open(given: OpenBill): Bill {
     const payer = found(people.byId(given.memberId), '用户')
@@ -53,7 +65,7 @@ export function createBills(ids: Ids, people: People) {
       billTypeCh: billTypeNames[given.type],
       totalAmount: yuan(given.amount),
       timeCh: timeText(createTime),
-      user: { userPhoto: payer.icon, userName: payer.nickname, memberId: payer.id },
+      user: userOf(payer),
       orderSns: given.orderSns ?? [],
       status: 'wait',
       createTime,
@@ -62,10 +74,12 @@ export function createBills(ids: Ids, people: People) {
     return bill
   }
 
-  /** A waiting bill of this member; nobody else's can be paid or cancelled. */
+  const isPayer = (bill: Bill, member: Member) =>
+    isPrivate(bill) ? bill.memberId === member.id : member.roles.includes('admin')
+  /** A waiting bill that this member pays; nobody else can pay or cancel it. */
   function waiting(billOrderId: number, member: Member) {
     const bill = bills.get(billOrderId)
-    if (bill?.memberId !== member.id) throw new Refused('账单不存在')
+    if (!bill || !isPayer(bill, member)) throw new Refused('账单不存在')
     if (bill.status !== 'wait') throw new Refused(`账单${billStatusNames[bill.status]}，不能重复操作`)
     return bill
   }
@@ -73,25 +87,30 @@ export function createBills(ids: Ids, people: People) {
   return {
     open,
     byId: (billOrderId: number) => bills.get(billOrderId),
-    /** Newest first. */
-    all: () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime),
+    all,
+    /** What a member has still to pay, newest first. */
+    waitingFor: (member: Member) =>
+      all().filter(bill => isPrivate(bill) && bill.memberId === member.id && bill.status === 'wait'),
     /** A member gets one point for each yuan paid. */
     points: (member: Member) =>
       [...bills.values()]
-        .filter(bill => bill.memberId === member.id && bill.status === 'paid')
+        .filter(bill => isPrivate(bill) && bill.memberId === member.id && bill.status === 'paid')
         .reduce((points, bill) => points + Math.floor(bill.amount / 100), 0),
     pay(billOrderId: number, payer: Member) {
       const bill = waiting(billOrderId, payer)
-      Object.assign(bill, { status: 'paid', payTime: now() })
+      Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id, user: userOf(payer) })
       bill.onPaid?.(bill)
       return bill
     },
     cancel(billOrderId: number, owner: Member) {
       const bill = waiting(billOrderId, owner)
+      if (bill.type === 'F' || bill.type === 'R') throw new Refused('该账单只能支付，不能取消')
       bill.status = 'cancelled'
       bill.onCancelled?.(bill)
       return bill
     },
+    /** There is nothing left to pay for. */
+    lapse: (bill: Bill) => void (bill.status = bill.status === 'wait' ? 'cancelled' : bill.status),
   }
 }
 export type Bills = ReturnType<typeof createBills>

@@ -1,31 +1,44 @@
-/** What the sample accounts have paid into their deposits, and what was taken out of them. */
+/** What the sample accounts have paid into their deposits, and which transfers were not found in the bank. */
 import dayjs from 'dayjs'
-import { DepositKind } from '../../src/types/finance'
+import { VerifyStatus } from '../../src/types/options'
 import { at } from '../clock'
+import { dayText } from '../format'
 import { seeded } from '../random'
 import type { Bills } from './bills'
 import type { Deposits } from './deposits'
-import type { People } from './people'
+import type { Member, People } from './people'
+import { pictureNamed } from './pictures'
 import { idInRole } from './roles'
+
+const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 
 export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
   const random = seeded(41)
-  const daysAgo = (days: number) => dayjs().subtract(days, 'day').toDate()
+
+  function transfer(member: Member, role: string, time: Date, verifyStatus: VerifyStatus) {
+    const waterNo = `${dayText(time).replaceAll('-', '')}${random.between(10_000_000, 99_999_999)}`
+    const proofPic = pictureNamed('papers/transfer-receipt')
+    const report = { waterNo, proofPic, time: dayText(time), fee: String(random.between(1, 4) * 100) }
+    const movement = deposits.topUp(member, { ...report, role, memberId: member.id })
+    const rejectDescribe = verifyStatus === VERIFY_FAILED ? '银行流水中没有查到这笔转账，请核对流水号' : ''
+    Object.assign(movement, { verifyStatus, rejectDescribe })
+  }
+
   for (const member of people.members.filter(({ passwordHash }) => passwordHash))
-    for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip'))
-      for (let number = 24; number > 0; number--)
-        at(daysAgo(number * 12), () => {
-          if (number % 6) {
-            const kind = [2, DepositKind.DEPOSIT_OFFLINE][number % 2]
-            return deposits.move(
-              member.id,
-              role,
-              kind,
-              kind === 2 ? -random.between(900, 9900) : random.between(2, 20) * 10000,
-            )
-          }
+    for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip')) {
+      // Of every other one the last transfer still waits.
+      const waits = member.roleIds[`${role}Id`] % 2 ? VERIFY_PENDING : VERIFY_PASSED
+      for (let number = 24; number > 0; number--) {
+        const time = dayjs()
+          .subtract(number * 12, 'day')
+          .toDate()
+        at(time, () => {
+          if (number % 6)
+            return transfer(member, role, time, number === 1 ? waits : number % 7 === 3 ? VERIFY_FAILED : VERIFY_PASSED)
           const fee = { adminId: idInRole(member, role), depositType: 1, deposit: 1000, comment: '年度保证金' }
           const bill = deposits.charge(fee)
           if (number > 6) bills.pay(bill.billOrderId, member)
         })
+      }
+    }
 }

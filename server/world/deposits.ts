@@ -11,7 +11,7 @@ import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Bill, Bills } from './bills'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
-import { persona } from './roles'
+import { centreOf, heldRole, persona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
 export const movementKinds: Record<number, string> = {
@@ -35,6 +35,8 @@ interface MovementData {
   feeUsed: number
   /** In cents; what leaves the deposit is below 0. */
   amount: number
+  /** The refund for which it was taken. */
+  refundNo?: string
   /** The report of a bank transfer. */
   transfer?: Pick<DepositTopUp, 'waterNo' | 'time' | 'proofPic'>
 }
@@ -48,32 +50,37 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     notice: 'DEPOSIT_MANUAL',
     /** An administrator's own transfer has to be found in the bank like anybody's. */
     alwaysWaits: () => true,
-    rel: ({ role }) => role,
-    url: ({ id, role }) => `/packages/me/depositDetail/depositDetail?depositId=${id}&role=${role}&feeUsed=10`,
+    rel: ({ role }) => centreOf(role),
+    url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
     values: ({ amount, transfer }) => [
       { key: '金额', value: yuan(amount) },
       { key: '流水号', value: transfer?.waterNo ?? '' },
       { key: '转账日期', value: transfer?.time ?? '' },
+      { key: '图片', value: transfer?.proofPic ?? '' },
     ],
   })
 
-  function move(memberId: number, role: RoleName, feeUsed: number, amount: number) {
+  function move(memberId: number, data: MovementData) {
     const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime: now() }
-    shelf.records.unshift({ id: ids.next(), memberId, ...state, role, feeUsed, amount })
+    shelf.records.unshift({ id: ids.next(), memberId, ...state, ...data })
   }
+  const isReported = (waterNo: string) =>
+    shelf.records.some(
+      ({ transfer, verifyStatus }) => transfer?.waterNo === waterNo && verifyStatus !== VerifyStatus.VERIFY_FAILED,
+    )
 
   /** Charges a fee; a paid deposit adds to the balance. */
   function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
     const { member, role } = found(persona(people, Number(form.adminId)), '用户')
     const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
     const amount = typedAmount(form.deposit)
-    if (!amount) throw new Refused('请输入正确的金额')
+    if (!amount || amount % 100) throw new Refused('请填写正整数金额')
     const bill = bills.open({
       memberId: member.id,
       amount,
       title: typeCh,
       type: 'F',
-      onPaid: () => typeCh === '保证金' && move(member.id, role, 1, amount),
+      onPaid: () => typeCh === '保证金' && move(member.id, { role, feeUsed: 1, amount }),
     })
     fees.unshift({
       adminId: Number(form.adminId),
@@ -90,24 +97,25 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     fees,
     movements: shelf.records,
     charge,
-    move,
+    /** Pays for a refund to one of the member's buyers. */
+    deduct: (memberId: number, role: RoleName, amount: number, refundNo: string) =>
+      move(memberId, { role, feeUsed: 2, amount: -amount, refundNo }),
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
+      const role = heldRole(member, form.role)
+      if (!role) throw new Refused('没有权限')
       const amount = typedAmount(form.fee)
-      if (!amount || !form.waterNo || !form.proofPic || !form.time) throw new Refused('请填写完整信息')
-      const { waterNo, time, proofPic } = form
-      const role = member.roles.find(role => role === form.role) ?? 'member'
-      shelf.save(member, {
-        role,
-        feeUsed: DepositKind.DEPOSIT_OFFLINE,
-        amount,
-        transfer: { waterNo: String(waterNo), time: String(time), proofPic: String(proofPic) },
-      })
+      const waterNo = String(form.waterNo ?? '').replace(/\s/g, '')
+      const [time, proofPic] = [String(form.time ?? ''), String(form.proofPic ?? '')]
+      if (!amount || !waterNo || !proofPic || !time) throw new Refused('请填写完整信息')
+      if (isReported(waterNo)) throw new Refused('该流水号已提交过，请勿重复提交')
+      const transfer = { waterNo, time, proofPic }
+      return shelf.save(member, { role, feeUsed: DepositKind.DEPOSIT_OFFLINE, amount, transfer })
     },
     /** In cents; in one role, or in all together. */
     balance: (member: Member, role?: string) =>
       shelf.records
-        .filter(one => one.memberId === member.id && (!role || one.role === role))
+        .filter(one => one.memberId === member.id && (!role || one.role === heldRole(member, role)))
         .filter(one => one.verifyStatus === VerifyStatus.VERIFY_PASSED)
         .reduce((sum, one) => sum + one.amount, 0),
   }

@@ -30,7 +30,7 @@ interface Sale {
   attributes?: KeyValue[]
   buyerId: number
 }
-interface Seller {
+export interface Seller {
   memberId: number
   /** The one in which he sold. */
   role: RoleName
@@ -49,6 +49,12 @@ export interface Booking extends Sale {
   readonly amount: number
   readonly time: Date
   place: Place
+}
+
+/** What somebody had earned on a sale that was refunded. */
+export interface Share extends Readonly<Booking> {
+  /** He could withdraw it already, so that he owes it now. */
+  isOut: boolean
 }
 
 export const sumOf = (bookings: Booking[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
@@ -108,11 +114,20 @@ export function createLedger(people: People) {
       for (const booking of bookings)
         if (booking.orderId === orderId && booking.place === 'running') booking.place = 'waiting'
     },
-    /** The buyer has his money back: who could withdraw his share already owes it now. */
-    refund(itemId: number) {
-      for (const booking of bookings.filter(booking => booking.itemId === itemId))
-        if (booking.place === 'running' || booking.place === 'waiting') bookings.splice(bookings.indexOf(booking), 1)
-        else bookings.unshift({ ...booking, amount: -booking.amount, time: now(), place: 'open' })
+    /** The buyer gets his money back: who could withdraw his share already owes it now. Answers whose money it was. */
+    refund: (itemId: number) =>
+      bookings
+        .filter(booking => booking.itemId === itemId)
+        .map((booking): Share => {
+          const isOut = booking.place !== 'running' && booking.place !== 'waiting'
+          if (isOut) bookings.unshift({ ...booking, amount: -booking.amount, time: now(), place: 'open' })
+          else bookings.splice(bookings.indexOf(booking), 1)
+          return { ...booking, isOut }
+        }),
+    /** What was owed for a refund has been paid otherwise. */
+    forgive(shares: Share[]) {
+      for (const { isOut: _, ...share } of shares)
+        bookings.unshift({ ...share, name: `保证金抵扣：${share.name}`, time: now(), place: 'open' })
     },
     /** Lets a member withdraw what has waited: all of it, or these items, or what he earned in one role. */
     postOut(member: Member, itemIds: number[], adminId = 0) {

@@ -1,10 +1,8 @@
-/** Sends the earnings of finished sales down their roads: posted out, applied for, paid, failed and owed. */
+/** Sends the earnings of finished sales down their roads: posted out, applied for, paid and failed. */
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { at } from '../clock'
-import type { AfterSales } from './afterSales'
-import { sumOf, type Booking, type Ledger } from './ledger'
-import type { Orders } from './orders'
+import type { Booking, Ledger } from './ledger'
 import type { Member, People } from './people'
 import type { Qualifications } from './qualifications'
 import type { Withdrawals } from './withdrawals'
@@ -19,14 +17,7 @@ const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, 
  */
 const last = ['', 'settle', 'fail', 'settle confirm', 'change']
 
-export function fillLedger(
-  people: People,
-  { accounts }: Qualifications,
-  orders: Orders,
-  afterSales: AfterSales,
-  ledger: Ledger,
-  withdrawals: Withdrawals,
-) {
+export function fillLedger(people: People, { accounts }: Qualifications, ledger: Ledger, withdrawals: Withdrawals) {
   const accountOf = (member: Member) =>
     accounts.records.find(one => one.memberId === member.id && one.verifyStatus === VerifyStatus.VERIFY_PASSED)
 
@@ -80,19 +71,4 @@ export function fillLedger(
     postOut(member, oldest(member, Math.ceil(count / 4)))
   }
   withdrawals.all.sort((one, other) => +other.time - +one.time)
-
-  // Somebody returns goods whose money has left: their seller owes it.
-  const [shopper] = people.members
-  const owed = ledger
-    .in('paid')
-    .find(
-      ({ type, member, role, amount, buyerId }) =>
-        type === 'D' && role === 'business' && buyerId !== shopper.id && amount > sumOf(ledger.in('open', member)),
-    )!
-  at(Date.now() - day, () => {
-    const { order, line } = orders.line(owed.itemId)
-    const application = orders.fileAfterSale(order, line, '质量问题', '用了两次就坏了')
-    afterSales.agree(application, owed.member.addresses[0] ?? shopper.addresses[0])
-    afterSales.agree(application)
-  })
 }

@@ -18,6 +18,7 @@ import type { Ledger } from './ledger'
 import type { Parcel } from './parcels'
 import type { Member } from './people'
 import type { Prices } from './prices'
+import type { Refunds } from './refunds'
 import type { Shop, Shops } from './shops'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
@@ -121,6 +122,7 @@ export function createOrders(
   bills: Bills,
   afterSales: AfterSales,
   ledger: Ledger,
+  refunds: Refunds,
 ) {
   const all: Order[] = []
   /** Who has bought which goods. */
@@ -332,8 +334,15 @@ export function createOrders(
       isRuled,
       onRefunded() {
         line.refunded = true
-        ledger.refund(line.id)
-        if (line.application!.fee > line.pay) ledger.refund(order.id)
+        const { id, fee } = line.application!
+        refunds.file({
+          applyId: id,
+          billOrderId: order.bill.billOrderId,
+          memberId: order.memberId,
+          amount: fee,
+          shares: [...ledger.refund(line.id), ...(fee > line.pay ? ledger.refund(order.id) : [])],
+          seller: order.shop,
+        })
         if (!line.parcel) sku.stock += quantity
         checkWhatWaits(order)
       },

@@ -21,6 +21,12 @@ export const isAdministrator = ({ roles }: Member) => roles.some(role => adminis
 /** Whose rights don't end at a region. */
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
 
+/** As what a member acts when he names a role: "admin" is the administrator's role that he holds, whichever kind. */
+export const heldRole = ({ roles }: Member, named: string) =>
+  (named === 'admin' ? administrators : [named]).find((role): role is RoleName => roles.includes(role as RoleName))
+/** The name by which the app knows a role: all administrators have one centre. */
+export const centreOf = (role: RoleName) => (administrators.includes(role) ? 'admin' : role)
+
 export const typeOfRole = (role: RoleName) => (role === 'marketAdmin' ? UserType.admin : UserType[role])
 export const roleOfType = (type: number | undefined) =>
   type === undefined ? undefined : (UserType[type] as RoleName | undefined)

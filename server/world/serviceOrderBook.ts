@@ -18,7 +18,7 @@ import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { Bill, Bills } from './bills'
-import type { Ledger } from './ledger'
+import type { Ledger, Seller } from './ledger'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
@@ -221,12 +221,17 @@ export function createOrderBook(
     need[isStopped ? 'former' : 'status'] = status
   }
 
+  /** Who has the order, and as what he earns it. */
+  const sellerOf = ({ workman }: Need): Seller | undefined =>
+    workman && {
+      memberId: workman.member.id,
+      role: workman.member.roles.includes('workman') ? 'workman' : 'merchant',
+    }
   /** A fee is earned by the workman who has the order, and by none before. */
-  function book(need: Need, { member }: WorkmanRecord, { id, billOrderId, amount }: PaidFee) {
+  function book(need: Need, { id, billOrderId, amount }: PaidFee) {
     const pic = need.goods[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
     const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
-    const role = member.roles.includes('workman') ? 'workman' : 'merchant'
-    ledger.book({ ...sale, type: 'S' }, amount, { memberId: member.id, role })
+    ledger.book({ ...sale, type: 'S' }, amount, sellerOf(need)!)
   }
   /** What is to be paid next; the bill can be cancelled instead. */
   function charge(need: Need, due: number, cancelled: () => void) {
@@ -253,7 +258,7 @@ export function createOrderBook(
         need.fees.push(fee)
         need.flows.push(record(Flow.FLOW_PAID))
         settle(need)
-        if (need.workman) book(need, need.workman, fee)
+        if (need.workman) book(need, fee)
       },
       // An order that has ended has let go of its bill.
       onCancelled: () => need.bill && cancelled(),
@@ -277,7 +282,7 @@ export function createOrderBook(
   function giveBack(fee: PaidFee) {
     if (fee.refundTime) throw new Refused('该费用已退款')
     fee.refundTime = now()
-    ledger.refund(fee.id)
+    return ledger.refund(fee.id)
   }
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
@@ -310,6 +315,7 @@ export function createOrderBook(
     charge,
     settle,
     giveBack,
+    sellerOf,
     end,
   }
 }

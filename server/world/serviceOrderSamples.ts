@@ -256,4 +256,8 @@ export function fillServiceOrders(
       const given = { serveType: cleaning, appointWorkman: String(workmanId) }
       travel('pay take book arrive work accept', neighbour, member, count * 190 + index * 5, given)
     }
+
+  // Their customers will get their money back.
+  const lostCauses = ['pay take refund refuse book arrive work accept', 'pay take book', 'pay take book']
+  for (const [index, road] of lostCauses.entries()) travel(road, others[20 + index], both, 60)
 }

@@ -29,6 +29,7 @@ import type { Ledger } from './ledger'
 import { createLocalOrders } from './localOrders'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
+import type { Refunds } from './refunds'
 import { district } from './regions'
 import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
@@ -55,6 +56,7 @@ export function createServiceOrders(
   qualifications: Qualifications,
   ledger: Ledger,
   coupons: Coupons,
+  refunds: Refunds,
 ) {
   const book = createOrderBook(ids, bills, services, workmen, qualifications, ledger)
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
@@ -69,8 +71,8 @@ export function createServiceOrders(
       const served = all().filter(need => need.workman?.member === workman)
       return [...new Map(served.map(need => [need.member.id, need])).values()]
     },
-    ...createServiceRefunds(ids, book, desks),
     ...createLocalOrders(book, services, coupons),
+    ...createServiceRefunds(ids, book, desks, refunds),
 
     publish(member: Member, form: NeedForm) {
       const due = typedAmount(form.orderFee)
@@ -179,9 +181,8 @@ export function createServiceOrders(
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
         if (named) named.accepted = 1
-        const workman = workmen.of(member)
-        need.workman = workman
-        for (const fee of need.fees) earn(need, workman, fee)
+        need.workman = workmen.of(member)
+        for (const fee of need.fees) earn(need, fee)
         return take('take', need)
       }
       const need = turn('refuse', member, orderId)

@@ -14,6 +14,7 @@ import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
+import type { Refunds } from './refunds'
 import { words, type Need, type OrderBook, type Refund } from './serviceOrderBook'
 import { steps } from './serviceOrderSteps'
 
@@ -22,8 +23,8 @@ const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEAL
 
 export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
 
-export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks) {
-  const { all, byId, turn, take, giveBack, end, judges } = book
+export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks, slips: Refunds) {
+  const { all, byId, turn, take, giveBack, sellerOf, end, judges } = book
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
@@ -38,6 +39,17 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
     return refund!
   }
+  /** Gives a fee back, as this application asks for. */
+  const payBack = (need: Need, { id }: Refund, fee: Refund['fee'], isAgreed: boolean) =>
+    slips.file({
+      applyId: id,
+      billOrderId: fee.billOrderId,
+      memberId: need.member.id,
+      amount: fee.amount,
+      shares: giveBack(fee),
+      seller: sellerOf(need),
+      isAdvanced: isAgreed,
+    })
   function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
     refund.status = status
     refund.flows.push(flow)
@@ -107,7 +119,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
       const need = turn(name, member, id)
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
-        giveBack(refund.fee)
+        payBack(need, refund, refund.fee, true)
         move(refund, AFTERSALE_DONE, take(name, need, { remarks: `已退款￥${yuan(refund.fee.amount)}` }))
         return endIfRefunded(need)
       }
@@ -130,9 +142,10 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
       const need = byId(orderId)
       if (!judges(need, member)) throw new Refused('没有权限')
-      if (!refundOf(need, applyId, AFTERSALE_APPEAL_DONE).isGranted) throw new Refused('该申诉未支持退款')
+      const refund = refundOf(need, applyId, AFTERSALE_APPEAL_DONE)
+      if (!refund.isGranted) throw new Refused('该申诉未支持退款')
       const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
-      giveBack(found(fee, '可退费用'))
+      payBack(need, refund, found(fee, '可退费用'), false)
       endIfRefunded(need)
     },
   }

@@ -27,6 +27,8 @@ export interface AfterSaleApply {
   applyStatus: AfterSaleStatus
   applyStatusCh: string
   refundStatus?: number
+  /** It was agreed to, and the money is still on its way. */
+  refundDue?: boolean
   refundStatusCh: string
   timeCh: string
   /** Why it was refused. */
@@ -66,7 +68,15 @@ export interface AfterSaleApply {
 
 export interface AfterSaleRow extends Pick<
   AfterSaleApply,
-  'userPhoto' | 'userName' | 'timeCh' | 'orderItem' | 'applyFee' | 'applyStatus' | 'applyStatusCh' | 'reason'
+    | 'userPhoto'
+  | 'userName'
+  | 'timeCh'
+  | 'orderItem'
+  | 'applyFee'
+  | 'applyStatus'
+  | 'applyStatusCh'
+  | 'refundDue'
+  | 'reason'
 > {
   applyId: number
   orderTypeCh: string

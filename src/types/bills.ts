@@ -1,5 +1,8 @@
-/** What a bill pays for: a goods order, a service order, a membership, or a fee or deposit. */
-export type BillType = 'D' | 'S' | 'V' | 'F'
+/**
+ * What a bill pays for: a goods order, a service order, a membership, a fee or deposit, or a refund whose money the platform
+ * has to advance.
+ */
+export type BillType = 'D' | 'S' | 'V' | 'F' | 'R'
 
 /** The unit of payment: whatever a user pays is gathered into one bill, named by its `billOrderId`. */
 export interface PaymentBill {

@@ -91,6 +91,8 @@ export interface OrderRefund {
   applyId: number
   applyStatus: AfterSaleStatus
   applyStatusCh: string
+  /** It was agreed to, and the money is still on its way. */
+  refundDue?: boolean
   applyFee: number
 }
 

@@ -42,7 +42,12 @@ export function readApply(apply: AfterSaleApply) {
 export type Apply = ReturnType<typeof readApply>
 
 /** The course of an application: the names of its steps, and the one that is reached. */
-export function courseOf({ applyStatus, type, appealStatus }: Pick<Apply, 'applyStatus' | 'type' | 'appealStatus'>) {
+export function courseOf({
+  applyStatus,
+  type,
+  appealStatus,
+  refundDue,
+}: Pick<Apply, 'applyStatus' | 'type' | 'appealStatus' | 'refundDue'>) {
   const isReturn = type === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
   const begun = ['提交申请', '申请审核']
   const refused = [...begun, '申请失败']
@@ -50,7 +55,7 @@ export function courseOf({ applyStatus, type, appealStatus }: Pick<Apply, 'apply
   const courses: Record<Status, [names: string[], reached: string, isGoing?: boolean]> = {
     [Status.AFTERSALE_REVIEWING]: [granted, '申请审核', true],
     [Status.AFTERSALE_APPROVED]: isReturn ? [granted, '售后收货', true] : [granted, '处理完成'],
-    [Status.AFTERSALE_DONE]: [granted, '处理完成'],
+    [Status.AFTERSALE_DONE]: [granted, '处理完成', refundDue],
     [Status.AFTERSALE_REFUSED]: [refused, '申请失败'],
     [Status.AFTERSALE_APPEALING]: [[...refused, '申诉中', '申诉完成'], '申诉中', true],
     [Status.AFTERSALE_APPEAL_DONE]: [[...refused, '申诉中', '申诉完成'], '申诉完成'],

@@ -1,0 +1,208 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { AfterSaleApply } from '../src/types/afterSales'
+import type { ProfitBoard, RoleStatistic } from '../src/types/boards'
+import type { BillRefund, DepositRecord } from '../src/types/finance'
+import type { PageResult } from '../src/types/request'
+import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let calls: ReturnType<typeof callsTo>
+let [buyer, brand, regional, admin, marketing] = [] as Member[]
+
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  ;[buyer, brand, regional, admin, marketing] = ['01', '06', '08', '09', '10'].map(end =>
+    server.world.people.byPhone(`138000000${end}`)!,
+  )
+})
+
+const earned = async () => (await calls.ask<ProfitBoard>(brand, 'GET', '/mall/user/profit')).applyMount
+const slipOf = async (billOrderId: number) =>
+  (await calls.ask<PageResult<BillRefund>>(admin, 'GET', `/mall/bill/refund?billOrderId=${billOrderId}`)).list[0]
+const payPage = (billOrderId: number) => `/pages/pay/bill?orderId=${billOrderId}`
+const balance = () => server.world.deposits.balance(brand, 'business') / 100
+
+/** The buyer returns goods; the shop may have withdrawn their money, and everything else. */
+function returnGoods(isWithdrawn: boolean) {
+  const { goods, orders, bills, ledger, afterSales, withdrawals, qualifications } = server.world
+  const [one] = goods.forSale().filter(({ shop, skus }) => shop.memberId === brand.id && skus[0].stock)
+  const { bill, placed } = orders.place(buyer, [{ goods: one, sku: one.skus[0], quantity: 1 }], buyer.addresses[0])
+  bills.pay(bill.billOrderId, buyer)
+  const [order] = placed
+  const [line] = order.lines
+  orders.ship(order, [line.id], { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
+  orders.receive(order)
+  if (isWithdrawn) {
+    ledger.postOut(brand, [line.id])
+    withdrawals.apply(brand, qualifications.accountOf(brand.id)!.id)
+  }
+  const application = orders.fileAfterSale(order, line, '质量问题', '')
+  for (const _ of [1, 2]) afterSales.agree(application, brand.addresses[0])
+  return { billOrderId: bill.billOrderId, applyId: application.id }
+}
+
+test('money that the shop has withdrawn comes out of its deposit, once, and reaches the buyer only then', async () => {
+  const { billOrderId, applyId } = returnGoods(true)
+  const word = async () =>
+    (await calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)).refundStatusCh
+  const slip = await slipOf(billOrderId)
+  expect(slip).toMatchObject({ refundStatus: 'FAIL', applyStatus: 4, applyId })
+  expect(await word()).toBe('退款中')
+  const share = -(await earned())
+  expect(share).toBeGreaterThan(0)
+
+  const form = { refundNo: slip.refundNo }
+  const ask = () => calls.ask<{ data: number }>(admin, 'POST', '/mall/bill/refund/byDeposit', form)
+  await calls.refused(admin, 'POST', '/mall/pay/refund', form)
+  const { data: bill } = await ask()
+  expect((await ask()).data).toBe(bill)
+  await calls.refused(admin, 'POST', '/mall/bill/cancel', { billOrderId: bill })
+  expect(await calls.ask(admin, 'GET', '/mall/bill/wait/pay')).not.toContainEqual(
+    expect.objectContaining({ billOrderId: bill }),
+  )
+  const before = balance()
+  await calls.refused(marketing, 'POST', payPage(bill))
+  marketing.roles.push('admin')
+  await calls.ask(marketing, 'POST', payPage(bill))
+  await calls.refused(admin, 'POST', payPage(bill))
+
+  expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'DEPOSIT' })
+  expect(await word()).toBe('退款成功')
+  expect(balance()).toBeCloseTo(before - share)
+  expect(await earned()).toBe(0)
+  for (const path of ['/mall/pay/refund', '/mall/bill/refund/byDeposit']) await calls.refused(admin, 'POST', path, form)
+  const { list } = await calls.ask<PageResult<DepositRecord>>(brand, 'GET', '/mall/user/deposit/list?role=business')
+  expect(list[0]).toMatchObject({ feeUsedCh: '售后退款扣除', deposit: -share })
+  const detail = await calls.ask<{ dataValues: object[] }>(brand, 'GET', `/mall/user/deposit/detail/${list[0].id}`)
+  expect(detail.dataValues).toContainEqual(expect.objectContaining({ value: slip.refundNo }))
+})
+
+test('a refund goes through at once where the money is there, and by a retry once the shop has earned it again', async () => {
+  expect(await slipOf(returnGoods(false).billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
+
+  const { billOrderId } = returnGoods(true)
+  const { refundNo } = await slipOf(billOrderId)
+  const { data: bill } = await calls.ask<{ data: number }>(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })
+  server.world.ledger.postOut(brand, [])
+  const before = balance()
+  await calls.ask(admin, 'POST', '/mall/pay/refund', { refundNo })
+  expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
+  // Its bill has nothing to pay for any more.
+  await calls.refused(admin, 'POST', payPage(bill))
+  expect(balance()).toBe(before)
+})
+
+test('a deposit pays for no more refunds than it holds', async () => {
+  const [first, second] = [returnGoods(true), returnGoods(false)]
+  const { refunds, deposits } = server.world
+  const slips = [first, second].map(({ applyId }) => refunds.all.find(slip => slip.applyId === applyId)!)
+  Object.assign(slips[1], { status: 'FAIL', owed: slips[0].owed })
+  deposits.deduct(brand.id, 'business', deposits.balance(brand, 'business') - slips[0].owed, '')
+  refunds.billFor(slips[0])
+  const { refundNo } = slips[1]
+  expect(await calls.refused(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })).toContain('保证金余额不足')
+})
+
+test('a service that was refunded by agreement waits for the bill that the platform advances', async () => {
+  const waiting = server.world.refunds.all.filter(({ status }) => status === 'WAIT')
+  const open = waiting.find(({ bill }) => bill!.status === 'wait')!
+  const { refundNo } = open
+  const row = await slipOf(open.billOrderId)
+  expect(row).toMatchObject({ refundType: 'X', applyStatus: 4, refundRelBillStatus: 0 })
+  const before = await earned()
+  await calls.refused(admin, 'POST', '/mall/pay/refund', { refundNo })
+  await calls.ask(admin, 'POST', payPage(row.refundRelBillOrderId!))
+  expect(await slipOf(open.billOrderId)).toMatchObject({ refundStatus: 'WAIT', refundRelBillStatus: 1 })
+  await calls.ask(admin, 'POST', '/mall/pay/refund', { refundNo })
+  expect(await slipOf(open.billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
+  expect(await earned()).toBe(before)
+})
+
+test('the samples show slips in every state, one by a ruling, and a bill with more than a page of them', async () => {
+  const slips = await calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200')
+  const shown = slips.list.map(({ refundStatus, refundType, applyStatus }) => [refundStatus, refundType, applyStatus])
+  for (const state of [
+    ['SUCCESS', 'O', 4],
+    ['FAIL', 'O', 4],
+    ['FAIL', 'O', 12],
+    ['DEPOSIT', 'O', 4],
+    ['WAIT', 'X', 4],
+  ])
+    expect(shown).toContainEqual(state)
+  const { refundFee } = await calls.ask<RoleStatistic>(admin, 'GET', '/mall/user/admin/statistic')
+  expect(refundFee).toBe(slips.total)
+  const counts = slips.list.map(({ refundNo }) => server.world.refunds.byNo(refundNo)!.billOrderId)
+  const [large] = counts.filter(id => counts.filter(other => other === id).length > 10)
+  const lines = await calls.ask<PageResult<object>>(admin, 'GET', `/mall/bill/order/list?billOrderId=${large}`)
+  expect(lines.total).toBeGreaterThan(10)
+})
+
+test('bills and refunds are read by administrators of the platform alone, not even by who paid', async () => {
+  const { billOrderId } = returnGoods(false)
+  for (const path of [
+    `/mall/bill/detail/${billOrderId}`,
+    `/mall/bill/order/list?billOrderId=${billOrderId}`,
+    `/mall/bill/refund?billOrderId=${billOrderId}`,
+    '/mall/bill/list',
+  ]) {
+    for (const member of [buyer, brand, regional, marketing]) await calls.refused(member, 'GET', path)
+    await calls.ask(admin, 'GET', path)
+  }
+  const { refundNo } = await slipOf(billOrderId)
+  for (const path of ['/mall/pay/refund', '/mall/bill/refund/byDeposit'])
+    await calls.refused(brand, 'POST', path, { refundNo })
+  await calls.ask(marketing, 'GET', '/mall/user/admin/deposits')
+  await calls.refused(regional, 'GET', '/mall/user/admin/deposits')
+})
+
+test('a transfer counts once it has passed, and each serial number once', async () => {
+  const report = { fee: '500', time: '2026-01-05', proofPic: '/a.webp' }
+  const send = (member: Member, waterNo: string, role: string) =>
+    [member, 'POST', '/mall/bill/manual/deposit', { ...report, waterNo, role }] as const
+  const audit = (agree: 0 | 1) => {
+    const { id: orderId } = server.world.deposits.movements[0]
+    return calls.ask(admin, 'POST', '/mall/user/audit', { type: 'DEPOSIT_MANUAL', orderId, agree, remarks: '未到账' })
+  }
+  const before = balance()
+  await calls.ask(...send(brand, 'A1', 'business'))
+  await calls.refused(...send(brand, ' A 1 ', 'business'))
+  await calls.refused(...send(regional, 'A1', 'admin'))
+  expect(balance()).toBe(before)
+  await audit(0)
+  await calls.ask(...send(brand, 'A1', 'business'))
+  await audit(1)
+  await calls.refused(...send(brand, 'A1', 'business'))
+  expect(balance()).toBe(before + 500)
+
+  // What an administrator calls "admin" is the role that he holds.
+  const deposits = async () => (await calls.ask<RoleStatistic>(regional, 'GET', '/mall/user/admin/statistic')).deposits
+  const own = await deposits()
+  expect(own).toBeGreaterThan(0)
+  await calls.refused(...send(regional, 'B1', 'business'))
+  await calls.ask(...send(regional, 'B1', 'admin'))
+  await audit(1)
+  expect(await deposits()).toBe(own! + 500)
+  const path = '/mall/user/deposit/list?role=admin'
+  expect((await calls.ask<PageResult<DepositRecord>>(regional, 'GET', path)).list[0].deposit).toBe(500)
+  expect(server.world.notices.platformOf(regional.id)[0]).toMatchObject({ messageType: 'DEPOSIT_MANUAL', rel: 'admin' })
+})
+
+test('administrators of every kind charge those whom they look after, and a fee can only be paid', async () => {
+  const { qualifications, deposits, people } = server.world
+  const inside = people.members.find(({ id, roleIds }) => roleIds.businessId && qualifications.reach(regional)(id))!
+  const form = (member: Member) => ({ adminId: member.roleIds.businessId, depositType: 5, deposit: '300', comment: '' })
+  for (const member of [regional, admin, marketing]) {
+    await calls.ask(member, 'POST', '/mall/user/deposit/add', form(inside))
+    const [{ bill }] = deposits.fees
+    const fees = await calls.ask<PageResult<object>>(member, 'GET', '/mall/user/deposits?pageSize=200')
+    expect(fees.list).toContainEqual(expect.objectContaining({ billOrderId: bill.billOrderId, fee: 300 }))
+    await calls.refused(inside, 'POST', '/mall/bill/cancel', { billOrderId: bill.billOrderId })
+  }
+  const outside = people.members.find(({ id, roleIds }) => roleIds.businessId && !qualifications.reach(regional)(id))!
+  await calls.refused(regional, 'POST', '/mall/user/deposit/add', form(outside))
+  await calls.refused(regional, 'GET', `/mall/user/deposits?adminId=${outside.roleIds.businessId}`)
+  await calls.refused(buyer, 'POST', '/mall/user/deposit/add', form(inside))
+})

@@ -1,0 +1,80 @@
+/** The refund slips of the platform, and what its administrators do about those that are stuck. */
+import type { AfterSaleApply } from '../../src/types/afterSales'
+import type { BillRefund } from '../../src/types/finance'
+import type { SelectOption } from '../../src/types/options'
+import { timeText } from '../format'
+import type { Call, Routes } from '../kit'
+import { found } from '../refused'
+import { matches } from '../search'
+import type { Slip } from '../world/refunds'
+import { allRefunds, refundRow } from './afterSales'
+import { splitOf } from './bills'
+
+const statusNames: Record<Slip['status'], string> = {
+  SUCCESS: '退款成功',
+  WAIT: '等待退款',
+  FAIL: '退款失败',
+  DEPOSIT: '保证金退款',
+}
+const typeNames = { O: '原路退回', X: '垫付后退回' }
+
+const typeOf = ({ isAdvanced, bill }: Slip) => (isAdvanced && bill ? 'X' : 'O')
+
+function description({ status, bill }: Slip) {
+  if (status === 'FAIL') return '商家已提现，可提现余额不足，退款未完成'
+  if (status !== 'WAIT') return statusNames[status]
+  return bill?.status === 'paid' ? '保证金已支付，请重试退款' : '服务商已提现，请先支付保证金'
+}
+
+function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): BillRefund {
+  const { refundNo, status, amount, bill, shares, time } = slip
+  const type = typeOf(slip)
+  return {
+    ...refundRow(application),
+    applyFee: amount / 100,
+    refundNo,
+    refundStatus: status,
+    refundDesc: description(slip),
+    refundType: type,
+    refundTypeCh: typeNames[type],
+    refundFee: amount / 100,
+    ...(type === 'X' && {
+      refundRelBillStatus: bill!.status === 'paid' ? 1 : 0,
+      refundRelBillOrderId: bill!.billOrderId,
+    }),
+    billItems: splitOf(shares),
+    createTimeCh: timeText(time),
+  }
+}
+
+/** The slip that an administrator names. */
+function named(call: Call) {
+  call.need('admin')
+  return found(call.world.refunds.byNo(call.body.refundNo), '退款单')
+}
+const options = (names: Record<string, string>) =>
+  Object.entries(names).map(([value, name]): SelectOption => ({ name, value }))
+
+export const refundRoutes: Routes = {
+  'GET /mall/bill/refund': call => {
+    call.need('admin')
+    const applications = new Map(allRefunds(call).map(filed => [filed.apply.id, filed]))
+    const [status, type, billOrderId] = [call.text('refundStatus'), call.text('refundType'), call.number('billOrderId')]
+    const isFound = ({ refundNo }: Slip, { userName, orderItem, orderSn }: AfterSaleApply) =>
+      matches(call.text('keywords'), refundNo, userName, orderItem, orderSn)
+    const slips = call.world.refunds.all
+      .filter(slip => (!status || slip.status === status) && (!type || typeOf(slip) === type))
+      .filter(slip => (!billOrderId || slip.billOrderId === billOrderId) && call.within(slip.time))
+      .map(slip => ({ slip, filed: applications.get(slip.applyId)! }))
+      .filter(({ slip, filed }) => isFound(slip, filed.apply))
+    const { list, ...page } = call.page(slips)
+    return { ...page, list: list.map(({ slip, filed }) => refundSlip(slip, filed)) }
+  },
+  'GET /mall/bill/refund/select': () => options(statusNames),
+  'GET /mall/bill/refund/type/select': () => options(typeNames),
+  'POST /mall/bill/refund/byDeposit': call => ({ data: call.world.refunds.billFor(named(call)).billOrderId }),
+  'POST /mall/pay/refund': call => {
+    call.world.refunds.retry(named(call))
+    return 1
+  },
+}

@@ -1,0 +1,98 @@
+/** Gives money back that its seller has withdrawn already, so that refund slips stand in every state. */
+import { AfterSaleStatus } from '../../src/types/afterSales'
+import { ServiceOrderStatus } from '../../src/types/serviceOrders'
+import { at } from '../clock'
+import type { AfterSales } from './afterSales'
+import type { Bills } from './bills'
+import type { GoodsShelf } from './goods'
+import { sumOf, type Ledger } from './ledger'
+import type { Orders } from './orders'
+import type { People } from './people'
+import type { Refunds } from './refunds'
+import type { ServiceOrders } from './serviceOrders'
+
+const day = 864e5
+
+export function fillRefunds(
+  people: People,
+  shelf: GoodsShelf,
+  orders: Orders,
+  afterSales: AfterSales,
+  serviceOrders: ServiceOrders,
+  bills: Bills,
+  ledger: Ledger,
+  refunds: Refunds,
+) {
+  const [shopper] = people.members
+  const administrator = people.byPhone('13800000009')!
+
+  function returnGoods(itemId: number) {
+    const { order, line } = orders.line(itemId)
+    const application = orders.fileAfterSale(order, line, '质量问题', '用了两次就坏了')
+    const seller = people.byId(order.shop.memberId)!
+    afterSales.agree(application, seller.addresses[0] ?? shopper.addresses[0])
+    if (application.status !== AfterSaleStatus.AFTERSALE_DONE) afterSales.agree(application)
+  }
+  const withdrawn = () =>
+    ledger
+      .in('paid')
+      .filter(({ type, role, buyerId }) => type === 'D' && role === 'business' && buyerId !== shopper.id)
+      .filter(({ itemId, orderId }) => itemId !== orderId && !orders.line(itemId).line.application)
+
+  // Somebody returns goods whose money has left: their seller owes it, and so whatever comes back to him from now on.
+  const first = withdrawn().find(({ member, amount }) => amount > sumOf(ledger.in('open', member)))!
+  const debtor = first.member
+  const more = withdrawn().filter(({ member, itemId }) => member === debtor && itemId !== first.itemId)
+  at(Date.now() - 3 * day, () => [first, ...more.slice(0, 2)].forEach(({ itemId }) => returnGoods(itemId)))
+  at(Date.now() - 2 * day, () => bills.pay(refunds.billFor(refunds.all[0]).billOrderId, administrator))
+
+  // His services: one was refunded by a ruling, two by agreement after he had got an advance.
+  const ofDebtor = serviceOrders
+    .all()
+    .filter(({ workman, member }) => workman?.member === debtor && !member.passwordHash)
+  const postOut = (orderId: number) => {
+    ledger.finish(orderId)
+    const items = ledger.in('waiting', debtor).filter(booking => booking.orderId === orderId)
+    ledger.postOut(
+      debtor,
+      items.map(({ itemId }) => itemId),
+    )
+  }
+  const refused = ofDebtor.find(
+    ({ status, refunds: [refund] }) =>
+      status === ServiceOrderStatus.SERVICE_FINISHED && refund?.status === AfterSaleStatus.AFTERSALE_REFUSED,
+  )!
+  at(Date.now() - day, () => {
+    const { orderId, member, fees } = refused
+    const applyId = refused.refunds[0].id
+    postOut(orderId)
+    serviceOrders.appeal(member, { orderId, applyId, remarks: '擦过的玻璃还是花的', pic: '' })
+    const ruling = { orderId, applyId, memberId: member.id, remarks: '照片属实，支持退款', isRefund: true }
+    serviceOrders.rule(administrator, ruling)
+    serviceOrders.refundByRuling(administrator, { orderId, applyId, refundFeeId: fees[0].id, remarks: '', pic: '' })
+  })
+  const booked = ofDebtor.filter(({ status }) => status === ServiceOrderStatus.SERVICE_BOOKED).slice(0, 2)
+  for (const [index, { orderId, member, fees }] of booked.entries())
+    at(Date.now() - day / 2, () => {
+      postOut(orderId)
+      const refundFeeId = fees[0].id
+      serviceOrders.applyRefund(member, { orderId, refundFeeId, remarks: '家里临时有事', pic: '' })
+      serviceOrders.decideRefund(debtor, orderId, 0, true)
+      if (index) bills.pay(refunds.all[0].bill!.billOrderId, administrator)
+    })
+
+  // A large order that its buyer takes back whole: the lists of its bill have more than a page.
+  const neighbour = people.members.findLast(({ addresses, passwordHash }) => addresses.length && !passwordHash)!
+  at(Date.now() - 9 * day, () => {
+    const wares = shelf
+      .forSale()
+      .filter(({ shop, skus }) => shop.memberId !== neighbour.id && skus[0].stock > 20)
+      .slice(0, 13)
+    const wanted = wares.map(goods => ({ goods, sku: goods.skus[0], quantity: 1 }))
+    const { bill, placed } = orders.place(neighbour, wanted, neighbour.addresses[0])
+    bills.pay(bill.billOrderId, neighbour)
+    for (const { lines } of placed) for (const { id } of lines) returnGoods(id)
+  })
+  orders.all.sort((one, other) => +other.createTime - +one.createTime)
+  refunds.all.sort((one, other) => +other.time - +one.time)
+}
