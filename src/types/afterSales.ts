@@ -68,7 +68,7 @@ export interface AfterSaleApply {
 
 export interface AfterSaleRow extends Pick<
   AfterSaleApply,
-    | 'userPhoto'
+  | 'userPhoto'
   | 'userName'
   | 'timeCh'
   | 'orderItem'
