@@ -8,7 +8,7 @@ import type { People } from './people'
 import { pictureNamed, pictureOf } from './pictures'
 import type { Services } from './services'
 import type { Shops } from './shops'
-import type { Workmen } from './workmen'
+import type { Review, Workmen } from './workmen'
 
 /** The shop that opens where none is named. */
 const shopId = 562
@@ -145,9 +145,10 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
   }
 
   const guests = people.members.slice(11, 62).filter(member => member !== owner)
-  praise.forEach((content, index) => {
+  // The newest come first, as whoever writes one finds his.
+  const reviews = praise.map((content, index): Review => {
     const { id, icon, nickname } = chance.pick(guests)
-    workmen.reviews.push({
+    return {
       id: ids.next(),
       workmanId: workman.workmanId,
       memberId: id,
@@ -159,6 +160,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
       pic: [],
       tag: chance.pick(['味道很好', '送得快,包装好', '分量足', '']),
       replyContent: index % 4 ? '' : '谢谢惠顾，欢迎再来！',
-    })
+    }
   })
+  workmen.reviews.unshift(...reviews)
 }

@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test'
+import { expect, look, test, top } from './app'
+import { upload } from './fields'
+
+const [guest, merchant] = ['13800000001', '13800000007']
+const shopPage = '/packages/localService/localShop/localShop'
+test.use({
+  viewport: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+  permissions: ['geolocation'],
+  geolocation: { latitude: 28.1941, longitude: 112.9826 },
+})
+
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const dish = (page: Page, name: string) =>
+  top(page)
+    .locator('.dish-row')
+    .filter({ has: page.getByRole('heading', { name, exact: true }) })
+const sum = (page: Page) => top(page).locator('.bottom-bar .price-text')
+
+/** Two large rice dishes and a soup. */
+async function chooseDinner(page: Page) {
+  await dish(page, '双拼饭').getByRole('button', { name: '选规格' }).click()
+  const sheet = page.locator('.sku-selector')
+  await sheet.getByRole('button', { name: /^大份/ }).click()
+  await sheet.getByRole('button', { name: '增加' }).click()
+  await sheet.getByRole('button', { name: '加入购物车' }).click()
+  await expect(sheet).toBeHidden()
+  await dish(page, '番茄蛋花汤').getByRole('button', { name: '加入' }).click()
+  await expect(sum(page)).toHaveText('￥65')
+}
+
+test('a guest puts his dinner together, pays what he has reckoned, and gets it from the shop', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  test.slow()
+  const page = await open(shopPage, guest)
+  await chooseDinner(page)
+  await top(page).getByRole('tab', { name: '评价' }).click()
+  await expect(top(page).getByText('粉单独装的')).toBeVisible()
+  await top(page).getByRole('tab', { name: '点菜' }).click()
+  await expect(dish(page, '双拼饭').getByLabel('数量')).toHaveValue('2')
+
+  await button(page, '已选商品').click()
+  await look(page)
+  await page.getByRole('checkbox', { name: '番茄蛋花汤' }).click()
+  await expect(sum(page)).toHaveText('￥56')
+  await button(page, '去结算').click()
+
+  const office = platform.world.people.byPhone(guest)!.addresses[1]
+  await top(page).locator('.address').click()
+  await top(page).getByText(office.name).nth(1).click()
+  await expect(top(page).locator('.address')).toContainText(office.phone)
+  await top(page).getByPlaceholder('请备注').fill('少放辣')
+  await top(page).getByText('可用优惠券').click()
+  const coupons = page.locator('.couponuser-cpn')
+  await expect(coupons.getByText(/已选[1-9]张/)).toBeVisible()
+  await coupons.getByRole('button', { name: '使用' }).click()
+  await expect(coupons).toBeHidden()
+  const saved = Number((await top(page).locator('.saving').textContent())!.replace(/\D/g, ''))
+  expect(saved).toBeGreaterThan(0)
+  const due = (56 - saved + 2.9).toFixed(1)
+  await expect(sum(page)).toHaveText(`￥${due}`)
+  await page.mouse.wheel(0, 2000)
+  await button(page, '支付').click()
+  await expect(page.frameLocator('iframe').getByText(due).first()).toBeVisible()
+  await page.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
+  // The soup is still there.
+  await expect(sum(page)).toHaveText('￥0')
+  await expect(dish(page, '番茄蛋花汤').getByLabel('数量')).toHaveValue('1')
+
+  const shop = await openBeside('/packages/me/serverOrder/serverOrder?role=merchant', merchant)
+  await top(shop).locator('.person-row').first().click()
+  await expect(top(shop).getByText('双拼饭：少放辣')).toBeVisible()
+  for (const step of ['服务登记', '服务完成']) {
+    await button(shop, step).click()
+    await upload(shop, () => button(shop, '添加').click())
+    await expect(top(shop).getByRole('button', { name: /^删除/ })).toBeVisible()
+    await button(shop, '确定').click()
+  }
+  await expect(top(shop).getByRole('heading', { name: '待验收' })).toBeVisible()
+
+  const { orderId } = platform.world.serviceOrders.all()[0]
+  await page.evaluate(
+    url => (location.hash = url),
+    `/packages/service/userOrderDispathDetail/userOrderDispathDetail?orderId=${orderId}`,
+  )
+  await button(page, '确认完成').click()
+  await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
+  await button(page, '去写评价').click()
+  await top(page).getByPlaceholder('请输入评价').fill('真的少放辣了')
+  await top(page).getByRole('radio').last().click()
+  await button(page, '发布').click()
+  await expect(top(page).getByRole('button', { name: '追加评价' })).toBeVisible()
+
+  const next = await openBeside(shopPage, '13800000002')
+  await top(next).getByRole('tab', { name: '评价' }).click()
+  await expect(top(next).getByText('真的少放辣了')).toBeVisible()
+})
+
+test('a visitor orders where the record of the shop never arrives, and finds his cart after the login', async ({
+  open,
+  page,
+  platform,
+}) => {
+  await page.route('**/mall/user/shop/info*', () => {})
+  await open(shopPage)
+  await expect(top(page).getByRole('heading', { name: '巷口小馆' })).toBeVisible()
+  await chooseDinner(page)
+  await top(page).getByRole('tab', { name: '评价' }).click()
+  await expect(top(page).getByText('粉单独装的')).toBeVisible()
+  await button(page, '去结算').click()
+  await top(page).getByPlaceholder('请输入手机号码').fill(guest)
+  await top(page).getByPlaceholder('请输入密码').fill('abc123')
+  await top(page).getByRole('checkbox').check()
+  await button(page, '登录').click()
+  await expect(sum(page)).toHaveText('￥65')
+
+  // Meanwhile the soup has become dearer: he reads so before he pays.
+  await button(page, '去结算').click()
+  await expect(sum(page)).toHaveText('￥67.9')
+  const soup = platform.world.services.all().find(({ serviceName }) => serviceName === '番茄蛋花汤')!
+  soup.skus[0].price = 10
+  await button(page, '支付').click()
+  await expect(page.getByText('价格有变化，请返回店铺重新结算')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(sum(page)).toHaveText('￥66')
+  await button(page, '去结算').click()
+  await top(page).getByRole('tab', { name: '自取' }).click()
+  await button(page, '支付').click()
+  await expect(page.frameLocator('iframe').getByText('68.90')).toBeVisible()
+})
