@@ -29,6 +29,11 @@ const need = ({ serviceOrders, people }: World, customer: string) =>
         member.phone === customer && holder?.member === people.byPhone(workman) && flows.length > 4,
     )!
 const bidding = ({ serviceOrders }: World) => serviceOrders.all().find(({ title }) => title === '新房开荒保洁')!
+/** The bill of which most was refunded. */
+const largeRefund = ({ refunds }: World) => {
+  const ids = refunds.all.map(({ billOrderId }) => billOrderId)
+  return ids.find(id => ids.filter(other => other === id).length > 10)!
+}
 const goods = ({ goods }: World) => goods.forSale()[0].id
 /** What the brand sells. */
 const own = ({ goods, people }: World) => goods.records.find(({ shop }) => shop.memberId === people.byPhone(brand)!.id)!
@@ -332,11 +337,19 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/workerCenter/workerCenter', applicant],
   ],
   finance: [
+    ['packages/me/addFee/addFee', administrator],
+    ['packages/me/areaDepositManage/areaDepositManage', administrator, 'role=admin'],
+    ['packages/me/bill/bill', administrator, 'role=admin'],
+    ['packages/me/billDetails/billDetails', administrator, world => `role=admin&billOrderId=${largeRefund(world)}`],
     ['packages/me/billWater/billWater', brand],
     ['packages/me/cash/cash', administrator, 'role=admin&type=order'],
     ['packages/me/cash/cash', administrator, 'role=admin&type=total'],
     ['packages/me/cash/cash', administrator, 'role=admin&type=verify'],
     ['packages/me/cashedManage/cashedManage', administrator, 'role=admin'],
+    ['packages/me/deposit/deposit', brand, 'role=business'],
+    ['packages/me/depositInfoDetails/depositInfoDetails', administrator, ({ deposits }) => `id=${deposits.movements.find(({ transfer }) => transfer)!.id}&feeUsed=10`],
+    ['packages/me/deposittopUp/deposittopUp', brand, 'role=business'],
+    ['packages/me/fee/fee', administrator, 'role=admin'],
     ['packages/me/historicalIncome/historicalIncome', allRounder],
     ['packages/me/historicalIncomeDetails/historicalIncomeDetails', administrator, ({ people }) => `type=order&memberId=${people.byPhone(brand)!.id}`],
     ['packages/me/historicalIncomeDetails/historicalIncomeDetails', brand],
@@ -344,6 +357,7 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/profitManage/profitManage', administrator],
     ['packages/me/profitMenu/profitMenu', allRounder],
     ['packages/me/profitMenu/profitMenu', administrator, ({ people }) => `memberId=${people.byPhone(brand)!.id}&role=admin`],
+    ['packages/me/refundManage/refundManage', administrator, 'role=admin'],
     ['packages/me/signManage/signManage', administrator],
     ['packages/me/waitIncomeDetails/waitIncomeDetails', administrator, ({ people }) => `memberId=${people.byPhone(brand)!.id}`],
     ['packages/me/withdrawApply/withdrawApply', administrator],
