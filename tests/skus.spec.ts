@@ -31,6 +31,7 @@ test('a price rises at once, and what was sold meanwhile stays sold', async ({ o
   await submit.click()
   await expect(field(page, '成本价')).toContainText('销售价必须大于等于成本价')
   await field(page, '销售价').getByRole('textbox').fill('888.5')
+  await loseAnswer(page, '/mall/product/add/sku')
   await submit.click()
   await expect(top(page).locator('.card').first()).toContainText('库存 0￥888.5')
   expect(sku).toMatchObject({ price: 88850, stock: 0 })
