@@ -69,8 +69,10 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
       const request = context.req
       const url = new URL(request.url)
       const given = Object.fromEntries(names.map(name => [name, request.param(name) ?? '']))
-      const member = world.people.byToken(request.header('authorization') ?? '')
-      const data = await answer(new Call(world, member, given, url.searchParams, context.get('body'), url.origin))
+      const token = (request.header('authorization') ?? '').replace(/^Bearer /, '')
+      const member = world.people.byToken(token)
+      const body = context.get('body')
+      const data = await answer(new Call(world, member, given, url.searchParams, body, url.origin, token))
       return data instanceof Response ? data : context.json({ code: 200, message: '操作成功', data: data ?? null })
     })
   }

@@ -16,6 +16,8 @@ export class Call {
     readonly query: URLSearchParams,
     readonly body: any,
     readonly origin: string,
+    /** The login by which he asks. */
+    readonly token: string,
   ) {}
 
   /** Who asks, where only a user with a living login may. */

@@ -32,15 +32,16 @@ const smsCode = (phone: string) => {
   return codes.smsCodeOf(phone)!
 }
 
-test('a new password needs the code sent to the own phone and ends all logins', async () => {
-  const token = people.token(buyer)
+test('a new password needs the code sent to the own phone and ends all other logins', async () => {
+  const [token, other] = [people.token(buyer), people.token(buyer)]
   const change = (code: string, passwordNew = 'new456') =>
     call(token, 'POST', '/mall/user/updatePassword', { passwordNew, smsCode: code })
 
   expect(await change(smsCode(owner.phone))).toMatchObject({ code: 500 })
   expect(await change(smsCode(buyer.phone), '123456')).toMatchObject({ code: 500 })
   expect(await change(smsCode(buyer.phone))).toMatchObject({ code: 200, data: 1 })
-  expect(await call(token, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 401 })
+  expect(await call(token, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 200 })
+  expect(await call(other, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 401 })
   const login = (password: string) => call('', 'POST', '/mall/login/byPass', { username: buyer.phone, password })
   expect(await login('abc123')).toMatchObject({ code: 500 })
   expect(await login('new456')).toMatchObject({ code: 200 })

@@ -110,7 +110,7 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
         await page.goto('about:blank')
         faults.splice(0)
         await open(`/${path}?${typeof query === 'string' ? query : query(platform.world, baseURL!)}`, phone)
-        await expect(top(page).locator('.h-layout')).toBeVisible({ timeout: patience })
+        await expect(top(page).locator('.h-layout, .dark-frame')).toBeVisible({ timeout: patience })
         const isStill = await settled()
         const seen = await top(page).evaluate(look)
         if (!isStill) seen.push('still loading')

@@ -106,12 +106,11 @@ export const peopleRoutes: Routes = {
     me.phone = phone
     return 1
   },
-  /** Ends all logins, this one too. */
-  'POST /mall/user/updatePassword': ({ world, me, body }) => {
+  'POST /mall/user/updatePassword': ({ world, me, body, token }) => {
     const password = String(body.passwordNew)
     if (!/^(?=.*[a-z])(?=.*\d)[a-z\d]{6,12}$/i.test(password)) throw new Refused('密码格式为6-12位，由字母和数字组成')
     world.codes.checkSms(me.phone, String(body.smsCode), true)
-    world.people.setPassword(me, password)
+    world.people.setPassword(me, password, token)
     return 1
   },
   /** Reaches the platform's administrator as a message, where it can be answered. */

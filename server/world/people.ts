@@ -78,9 +78,12 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     return address
   }
 
+  let lastLogin = 0
   /** Ends with the member's password: a changed one ends all former logins. */
-  const sign = (member: Member) =>
-    createHmac('sha256', sessionKey).update(`${member.id}:${member.passwordHash}`).digest('base64url')
+  const sign = (member: Member, login: string) =>
+    createHmac('sha256', sessionKey).update(`${member.id}:${login}:${member.passwordHash}`).digest('base64url')
+  /** The login by which each password was changed last: it goes on. */
+  const goingOn = new Map<Member, string>()
 
   return {
     members,
@@ -96,15 +99,26 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       const nobody = { nickname: '已注销用户', icon: '/static/logo.png', phone: '', email: '', passwordHash: '' }
       former.push(Object.assign(member, nobody, { outside: {}, addresses: [], roles: ['member'] }))
     },
-    setPassword: (member: Member, password: string) => void (member.passwordHash = hash(password)),
+    /** Ends all logins but the one by which the password is changed. */
+    setPassword(member: Member, password: string, token = '') {
+      member.passwordHash = hash(password)
+      goingOn.set(member, token)
+    },
     hasPassword: (member: Member, password: string) => !!member.passwordHash && member.passwordHash === hash(password),
-    token: (member: Member) => `${member.id}.${sign(member)}`,
-    byToken(authorization: string) {
-      const [id, signature = ''] = authorization.replace(/^Bearer /, '').split('.')
+    token(member: Member) {
+      const login = String(++lastLogin)
+      return `${member.id}.${login}.${sign(member, login)}`
+    },
+    byToken(token: string) {
+      const [id, login = ''] = token.split('.')
       const member = members.find(member => member.id === Number(id))
       if (!member) return undefined
-      const [given, right] = [Buffer.from(signature), Buffer.from(sign(member))]
-      return given.length === right.length && timingSafeEqual(given, right) ? member : undefined
+      const isRight = (right: string) => {
+        const [given, expected] = [Buffer.from(token), Buffer.from(right)]
+        return given.length === expected.length && timingSafeEqual(given, expected)
+      }
+      const isKnown = isRight(`${id}.${login}.${sign(member, login)}`) || isRight(goingOn.get(member) ?? '')
+      return isKnown ? member : undefined
     },
   }
 }

@@ -37,3 +37,9 @@ export async function keepPictures(list: string, urls: string[]) {
   )
   await removePictures([...needed].map(copyOf))
 }
+
+/** Saves the one picture of a purpose, in the place of the one before, and gives its address; empty when that failed. */
+export async function keepPicture(purpose: string, url: string) {
+  await keepPictures(purpose, [url])
+  return copyOf(url)
+}
