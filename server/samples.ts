@@ -62,7 +62,18 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillLocalPosts(people, types, world.localPosts)
   fillInvoices(people, orders, world.invoices)
   fillLedger(people, qualifications, ledger, world.withdrawals)
-  fillRefunds(people, goods, orders, afterSales, serviceOrders, bills, ledger, world.refunds)
+  fillRefunds(
+    people,
+    goods,
+    orders,
+    afterSales,
+    serviceOrders,
+    bills,
+    ledger,
+    world.refunds,
+    world.withdrawals,
+    qualifications,
+  )
   fillSchool(ids, people, goods, school)
   fillBroadcasts(ids, people, world.broadcasts)
   fillContracts(ids, contracts)

@@ -8,8 +8,10 @@ import type { GoodsShelf } from './goods'
 import { sumOf, type Ledger } from './ledger'
 import type { Orders } from './orders'
 import type { People } from './people'
+import type { Qualifications } from './qualifications'
 import type { Refunds } from './refunds'
 import type { ServiceOrders } from './serviceOrders'
+import type { Withdrawals } from './withdrawals'
 
 const day = 864e5
 
@@ -22,6 +24,8 @@ export function fillRefunds(
   bills: Bills,
   ledger: Ledger,
   refunds: Refunds,
+  withdrawals: Withdrawals,
+  qualifications: Qualifications,
 ) {
   const [shopper] = people.members
   const administrator = people.byPhone('13800000009')!
@@ -33,17 +37,21 @@ export function fillRefunds(
     afterSales.agree(application, seller.addresses[0] ?? shopper.addresses[0])
     if (application.status !== AfterSaleStatus.AFTERSALE_DONE) afterSales.agree(application)
   }
-  const withdrawn = () =>
-    ledger
-      .in('paid')
-      .filter(({ type, role, buyerId }) => type === 'D' && role === 'business' && buyerId !== shopper.id)
-      .filter(({ itemId, orderId }) => itemId !== orderId && !orders.line(itemId).line.application)
 
-  // Somebody returns goods whose money has left: their seller owes it, and so whatever comes back to him from now on.
-  const first = withdrawn().find(({ member, amount }) => amount > sumOf(ledger.in('open', member)))!
-  const debtor = first.member
-  const more = withdrawn().filter(({ member, itemId }) => member === debtor && itemId !== first.itemId)
-  at(Date.now() - 3 * day, () => [first, ...more.slice(0, 2)].forEach(({ itemId }) => returnGoods(itemId)))
+  // Goods come back whose money has left: their seller owes it, and so whatever comes back to him from now on.
+  const debtor = people.byPhone('13800000011')!
+  at(Date.now() - 4 * day, () => {
+    ledger.postOut(debtor, [])
+    if (sumOf(ledger.in('open', debtor)) <= 0) return
+    const withdrawal = withdrawals.apply(debtor, qualifications.accountOf(debtor.id)!.id)
+    withdrawals.settle(withdrawal)
+    withdrawals.confirm(withdrawal)
+  })
+  const withdrawn = ledger
+    .in('paid', debtor)
+    .filter(({ type, role, buyerId }) => type === 'D' && role === 'business' && buyerId !== shopper.id)
+    .filter(({ itemId, orderId }) => itemId !== orderId && !orders.line(itemId).line.application)
+  at(Date.now() - 3 * day, () => withdrawn.slice(0, 3).forEach(({ itemId }) => returnGoods(itemId)))
   at(Date.now() - 2 * day, () => bills.pay(refunds.billFor(refunds.all[0]).billOrderId, administrator))
 
   // His services: one was refunded by a ruling, two by agreement after he had got an advance.
