@@ -12,12 +12,6 @@ import { idInRole } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 
-const charges: [type: number, yuan: number, comment: string][] = [
-  [1, 1000, '年度保证金'],
-  [2, 299, '年度服务费'],
-  [4, 150, '新规则培训'],
-]
-
 export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
   const random = seeded(41)
 
@@ -41,9 +35,12 @@ export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
         at(time, () => {
           if (number % 6)
             return transfer(member, role, time, number === 1 ? waits : number % 7 === 3 ? VERIFY_FAILED : VERIFY_PASSED)
-          const [depositType, deposit, comment] = charges[(number / 6) % charges.length]
-          const bill = deposits.charge({ adminId: idInRole(member, role), depositType, deposit, comment })
-          if (number > 6) bills.pay(bill.billOrderId, member)
+          const isPaid = number > 6
+          const kind = isPaid
+            ? { depositType: 1, deposit: 1000, comment: '年度保证金' }
+            : { depositType: 2, deposit: 299, comment: '年度服务费' }
+          const bill = deposits.charge({ adminId: idInRole(member, role), ...kind })
+          if (isPaid) bills.pay(bill.billOrderId, member)
         })
       }
     }
