@@ -55,6 +55,10 @@ export interface FilterPopup {
 export const rangeEnd = (time = '') =>
   !time.slice(11) || /00:00:00|23:59:59/.test(time) ? time.slice(0, 10) : time.slice(5, 16)
 
+/** A range as the query text that operations take; none without an end. */
+export const rangeText = ({ startTime, endTime }: TimeRange) =>
+  startTime || endTime ? encodeSearchParams({ startTime, endTime }) : ''
+
 /** A status tab. It carries one of the last three, by which it filters. */
 export interface FilterTab {
   name: string
