@@ -128,7 +128,7 @@ function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn }: ChartOp
       data: values,
       yAxisIndex: index === right ? 1 : 0,
       ...(kind === 'bar'
-        ? { type: 'bar', barWidth: 14, itemStyle: { borderRadius: [4, 4, 0, 0] } }
+        ? { type: 'bar', barMaxWidth: 14, itemStyle: { borderRadius: [4, 4, 0, 0] } }
         : {
             type: 'line',
             smooth: true,
