@@ -138,7 +138,7 @@ test('an invoice is applied for once, issued by the seller only, and can be appl
 test('amounts that nobody means, regions that are none and texts that cannot be read are refused with a reason', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { people, services } = server.world
-  const [admin, workman, seller] = ['09', '04', '06'].map(end => people.byPhone(`138000000${end}`)!)
+  const [admin, workman, seller, promoter] = ['09', '04', '06', '03'].map(end => people.byPhone(`138000000${end}`)!)
   const { serviceId } = services.all().find(({ memberId }) => memberId === workman.id)!
   const address = { name: '小雨', phone: buyer.phone, detailAddress: '八一路1号', region: '430102' }
   const freight = { name: '加价', regions: '430102', fee: 5 }
@@ -146,7 +146,14 @@ test('amounts that nobody means, regions that are none and texts that cannot be 
   const fee = { adminId: seller.roleIds.businessId, depositType: 1, deposit: 100 }
   const need = { orderType: 3, serveType: 26, needsTitle: '大扫除', regionCode: 430102, contactPhone: buyer.phone }
   const wanted = { ...need, name: '小雨', validDate: '2099-01-01', orderFee: 100 }
-  const coupon = { name: '券', type: 1, discount: 5, role: 'admin', validEndDate: '2099-01-01', availScope: '{}' }
+  const coupon = {
+    name: '券',
+    type: 1,
+    discount: 5,
+    role: 'admin',
+    validEndDate: '2099-01-01',
+    availScope: '{"product":"All"}',
+  }
   const tooMuch = [1e300, 1_000_000.01, -1, '1e3', 'x', '']
   const noDistrict = ['430100', '430000', 'constructor', '']
   const cases: [Member, string, object, wrong: Record<string, unknown[]>][] = [
@@ -156,7 +163,10 @@ test('amounts that nobody means, regions that are none and texts that cannot be 
     [seller, 'bill/manual/deposit', transfer, { fee: tooMuch }],
     [admin, 'user/deposit/add', fee, { deposit: [...tooMuch, 0, 12.5] }],
     [buyer, 'artisan/needs/publish', wanted, { orderFee: tooMuch, regionCode: noDistrict }],
-    [admin, 'service/add/coupon', coupon, { discount: tooMuch, availScope: ['{'], validStartDate: ['x'] }],
+    [admin, 'service/add/coupon', coupon, { discount: [...tooMuch, 0, 4.5], validStartDate: ['x'] }],
+    [admin, 'service/add/coupon', coupon, { availScope: ['{', '{}', '{"product":""}'], role: ['member', 'vip'] }],
+    [admin, 'service/add/coupon', coupon, { getLimit: [-3, 1.5], amountLimit: [-1, 'x'] }],
+    [promoter, 'service/add/coupon', { ...coupon, role: 'seller', discount: 8.5 }, { discount: [0, 10, 0.55] }],
   ]
   const post = (member: Member, path: string, body: object) => call(member, 'POST', `/mall/${path}`, body)
   for (const [member, path, right, wrong] of cases) {

@@ -4,7 +4,7 @@ import { fillApplications } from './world/applicationSamples'
 import { fillBroadcasts } from './world/broadcastSamples'
 import { fillChats } from './world/chatSamples'
 import { fillContracts } from './world/contractSamples'
-import { fillCoupons } from './world/couponSamples'
+import { fillCouponNews, fillCoupons } from './world/couponSamples'
 import { fillDeposits } from './world/depositSamples'
 import { fillForms } from './world/formSamples'
 import { fillGoods } from './world/goodsSamples'
@@ -80,5 +80,6 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillApplications(ids, people, qualifications, shops, services, goods, types, contracts, school, world.applications)
   fillLocalShop(ids, people, workmen, services, shops)
   fillLogins(people, world.logins)
+  fillCouponNews(ids, people, coupons)
   return world
 }

@@ -47,6 +47,14 @@ function dinner({ people, services }: World) {
   const lines = dishes.slice(-2).map(dish => ({ ...services.view(dish), selectSku: dish.skus, quantity: 2 }))
   return `cartList=${encodeURIComponent(JSON.stringify(lines))}`
 }
+/** What a member issues under such a name. */
+const coupon =
+  (name: string, phone = brand) =>
+  ({ coupons, people }: World) => {
+    const owner = people.byPhone(phone)!.id
+    const { id, role } = coupons.issued.find(one => one.memberId === owner && one.name.startsWith(name))!
+    return `role=${role}&id=${id}`
+  }
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
 /** An order of the brand of which a part has been sent. */
 function toSend({ orders, people }: World) {
@@ -259,6 +267,13 @@ export const tour: Record<string, Stop[]> = {
     ['packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail', workman, world => `orderId=${need(world, shopper).orderId}`],
   ],
   marketing: [
+    ['packages/me/coupon/coupon', brand, 'role=business'],
+    ['packages/me/addCoupon/addCoupon', brand, 'role=business'],
+    ['packages/me/addCoupon/addCoupon', brand, coupon('新品')],
+    ['packages/me/couponDetail/couponDetail', brand, coupon('店铺')],
+    ['packages/me/userCoupon/userCoupon', shopper, `waitReceiveCoupon=3&navTitle=${encodeURIComponent('优惠券')}`],
+    ['packages/service/sellerDiscount/sellerDiscount', seller, 'role=seller'],
+    ['packages/service/addDiscount/addDiscount', seller, coupon('让利', seller)],
     ['packages/me/Ad/Ad', administrator],
     ['packages/me/addAd/addAd', administrator],
     ['packages/me/addAlbum/addAlbum', administrator],

@@ -1,13 +1,14 @@
 import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
+import { Refused } from '../refused'
 import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
 function couponRow(coupon: IssuedCoupon): Coupon {
-  const { scope, memberId, rejectDescribe, createTime, ...fields } = coupon
+  const { scope, memberId, createTime, ...fields } = coupon
   return {
     ...fields,
     availScope: JSON.stringify(scope),
@@ -65,7 +66,9 @@ export const couponRoutes: Routes = {
     return call.page(coupons.map(couponRow))
   },
   'POST /mall/service/add/coupon': call => {
-    call.need(call.body.role as RoleName)
+    const role = call.body.role as RoleName
+    if (role === 'member' || role === 'vip') throw new Refused('没有权限')
+    call.need(role)
     call.world.coupons.issue(call.me, call.body)
     return 1
   },

@@ -12,8 +12,8 @@ const sampleSteps = [0, 39, 99, 199, 299, 499, 999, 1999].map((sales, step) => [
   [3, 5, 8, 20, 35, 60, 120, 260][step],
 ])
 
-export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
-  /** A series of coupons of one owner: the more is spent, the more comes off. */
+/** A series of coupons of one owner: the more is spent, the more comes off. */
+const issuing = (ids: Ids, coupons: Coupons) =>
   function series(
     owner: Member,
     name: string,
@@ -48,6 +48,8 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
     })
   }
 
+export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
+  const series = issuing(ids, coupons)
   const platform = found(
     people.members.find(member => member.roles.includes('admin')),
     '管理员',
@@ -89,4 +91,19 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
       series(promoter, '让利', goods, days).forEach((coupon, step) =>
         Object.assign(coupon, discounts, { name: `让利${(step + 1) / 2}折`, discount: (step + 1) / 2 }),
       )
+}
+
+/** Whom the coupons of shops have reached by now, and what the platform has refused. */
+export function fillCouponNews(ids: Ids, people: People, coupons: Coupons) {
+  const series = issuing(ids, coupons)
+  for (const owner of people.members.filter(({ roles, passwordHash }) => passwordHash && roles.includes('business'))) {
+    const first = coupons.issued.find(({ memberId, name }) => memberId === owner.id && name.startsWith('店铺'))!
+    const visitors = people.members.filter(({ passwordHash }) => !passwordHash)
+    visitors.slice(0, 24).forEach(({ id }, place) => coupons.grant(first, id, place % 3 === 1))
+    series(owner, '清仓', { product: 'All' }, [-2, 30], {
+      role: 'business',
+      verifyStatus: VerifyStatus.VERIFY_FAILED,
+      rejectDescribe: '优惠力度与店铺公告不符，请核对减额',
+    })
+  }
 }

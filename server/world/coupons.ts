@@ -66,27 +66,39 @@ function takesOff({ coupon, used }: HeldCoupon, lines: CouponLine[]) {
 
 const scopeKinds = ['shop', 'product', 'service'] as const
 
-function readForm(form: CouponForm): CouponData {
+/** A limit as it was typed; 0 is none. */
+function limit(typed: unknown, name: string) {
+  if (!/^\d{1,9}$/.test(String(typed ?? 0))) throw new Refused(`${name}必须是不小于0的整数`)
+  return Number(typed ?? 0)
+}
+
+function readForm(form: CouponForm, old?: CouponData): CouponData {
+  const isDiscount = form.role === 'seller'
   const scope = JSON.parse(form.availScope || '{}') as CouponScope
   const end = new Date(form.validEndDate ?? '')
   if (Number.isNaN(+end)) throw new Refused('请选择优惠券失效时间')
+  const off = typedAmount(form.discount, '减额')
+  // A discount begins with its first save, whatever the clock of the phone says.
+  const start = isDiscount ? old?.validStartDate : form.validStartDate
   const coupon = {
     name: String(form.name ?? '').slice(0, 20),
     type: Number(form.type ?? CouponType.COUPON_FIXED) as CouponType,
     sales: typedAmount(form.sales || 0, '满额') / 100,
-    discount: typedAmount(form.discount, '减额') / 100,
-    validStartDate: timeText(form.validStartDate ? new Date(form.validStartDate) : new Date()),
+    discount: off / 100,
+    validStartDate: timeText(start ? new Date(start) : new Date()),
     validEndDate: timeText(end),
     role: form.role as RoleName,
-    getLimit: Number(form.getLimit ?? 0),
-    amountLimit: Number(form.amountLimit ?? 0),
+    getLimit: limit(form.getLimit, '每个用户可领数量'),
+    amountLimit: limit(form.amountLimit, '发放数量'),
     availType: form.availType ?? 1,
     scope: Object.fromEntries(scopeKinds.filter(kind => scope[kind]).map(kind => [kind, String(scope[kind])])),
     userStatus: false,
   }
   if (!coupon.name) throw new Refused('请输入优惠券名称')
-  if (!(coupon.discount > 0)) throw new Refused('减额必须大于0')
-  if (coupon.role === 'seller' && coupon.discount >= 10) throw new Refused('折扣必须小于10')
+  if (!off) throw new Refused('减额必须大于0')
+  if (isDiscount && (off >= 1000 || off % 10)) throw new Refused('折扣必须小于10，最多一位小数')
+  if (!isDiscount && off % 100) throw new Refused('减额必须是整数')
+  if (!isDiscount && !Object.keys(coupon.scope).length) throw new Refused('请选择可用范围')
   if (coupon.type === CouponType.COUPON_THRESHOLD && !(coupon.sales >= coupon.discount))
     throw new Refused('满额不可小于减额')
   if (!(coupon.validStartDate < coupon.validEndDate)) throw new Refused('失效时间不可早于生效时间')
@@ -153,7 +165,10 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
       const old = form.id ? shelf.own(owner, form.id) : undefined
       if (old?.verifyStatus === VerifyStatus.VERIFY_PASSED && old.role !== 'seller')
         throw new Refused('优惠券已通过审核，不能修改')
-      return shelf.save(owner, readForm(form), form.id)
+      const issued = shelf.save(owner, readForm(form, old), form.id)
+      // What a promoter does with his own commission is for nobody to audit.
+      if (issued.role === 'seller') issued.verifyStatus = VerifyStatus.VERIFY_PASSED
+      return issued
     },
     remove(owner: Member, id: number) {
       if (heldOf(shelf.own(owner, id)).length) throw new Refused('优惠券已有人领取，不能删除')
@@ -178,6 +193,7 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
         .filter(
           coupon =>
             covers(coupon, line) &&
+            !coupon.userStatus &&
             !expired(coupon) &&
             (left(coupon, member?.id) || (member && heldOf(coupon, member.id).some(one => !one.used))),
         )

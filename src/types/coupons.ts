@@ -39,6 +39,8 @@ interface CouponFields {
 
 export interface Coupon extends CouponFields {
   verifyStatus: VerifyStatus
+  /** Why it was refused. */
+  rejectDescribe?: string
   typeCh: string
   /** 0 once it has expired. */
   validStatus: 0 | 1

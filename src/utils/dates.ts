@@ -27,6 +27,8 @@ export const hasPassed = (time: string) =>
 
 /** Whether a day is today or later, as the phone's calendar has it. */
 export const isFromToday = (day: ConfigType) => getDiffDate(undefined, day) >= 0
+/** This minute counts too: the wheels turn no seconds. */
+export const isStillAhead = (time: ConfigType) => !dayjs(time).isBefore(dayjs(), 'minute')
 
 /** A time as talks and notices show it: of today the hour, then "昨天", then the day. What is no time stays as it is. */
 export function shortTime(date: string) {
