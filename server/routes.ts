@@ -11,6 +11,7 @@ import { cashDeskRoutes } from './routes/cashDesk'
 import { broadcastRoutes } from './routes/broadcasts'
 import { couponRoutes } from './routes/coupons'
 import { depositRoutes } from './routes/deposits'
+import { deviceLoginRoutes } from './routes/deviceLogins'
 import { earningRoutes } from './routes/earnings'
 import { invoiceRoutes } from './routes/invoices'
 import { mallRoutes } from './routes/mall'
@@ -50,6 +51,7 @@ export const routes: Routes = {
   ...couponRoutes,
   ...neighbourRoutes,
   ...depositRoutes,
+  ...deviceLoginRoutes,
   ...earningRoutes,
   ...invoiceRoutes,
   ...membershipRoutes,

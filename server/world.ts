@@ -40,6 +40,7 @@ import { createShops } from './world/shops'
 import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
 import { createAttributeSets } from './world/attributeSets'
+import { createTickets } from './world/tickets'
 import { createWarehouses } from './world/warehouses'
 import { createWithdrawals } from './world/withdrawals'
 import { createWorkmen } from './world/workmen'
@@ -135,6 +136,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     regions,
     people,
     codes,
+    tickets: createTickets(),
     bills,
     notices,
     desks,
