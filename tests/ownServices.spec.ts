@@ -184,6 +184,8 @@ test('an edit changes what it shows, a switch stands as the server has it', asyn
   await expect(top(page).getByText('审核通过')).toBeVisible()
   await expect(field(page, '申请表配置').getByRole('checkbox', { checked: true })).toHaveCount(2)
   await fill(page, '标题', '厨房深度保洁')
+  // The answer is lost: the form finds what was changed, and leads back all the same.
+  await loseAnswer(page, '/mall/service/publish')
   await button(page, '提交').click()
   await look(page)
   await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()

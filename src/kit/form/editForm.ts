@@ -30,8 +30,9 @@ interface EditFormOptions<Form extends object, Row extends object> {
   closed?: (record: Form) => boolean
   save: (record: Form) => Promise<Reply<number>>
   /**
-   * On a bad line the answer may get lost though the record was saved, and sent again it would be refused or saved
-   * twice. So this is asked before the user is left with his form, and before he sends it again.
+   * On a bad line the answer may get lost though a new record was saved, and sent again it would be refused or saved
+   * twice. So this is asked before the user is left with his form, and before he sends it again. One that was there
+   * already is loaded anew, and looked through for what he has changed.
    */
   isSaved?: (record: Form) => Promise<boolean>
   remove?: (record: Form) => Promise<Reply<number>>
@@ -68,6 +69,13 @@ export interface EditForm<Form extends object> {
   remove(): Promise<void>
 }
 
+/** Whether the server holds what was typed: "12.50" is 12.5 there, and what was left empty may be missing. */
+function holds(stored: unknown, typed: unknown) {
+  if (typeof typed === 'object' && typed) return JSON.stringify(stored) === JSON.stringify(typed)
+  const [one, other] = [stored, typed].map(value => String(value ?? '').trim())
+  return one === other || (!!one && !!other && Number(one) === Number(other))
+}
+
 /**
  * The life of an edit form: the record is loaded, shown, edited, saved and deleted. Nothing can be saved before it
  * has been loaded, and only a success leads back.
@@ -85,17 +93,24 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const editing = ref(true)
   const closed = ref(false)
 
+  /** Undefined without an answer. */
+  async function fetchRow() {
+    const reply = await payload<Row | { list: Row[] } | null>(ask!())
+    if (!reply) return reply
+    const row = 'list' in reply ? reply.list[0] : reply
+    return row && Object.keys(row).length ? row : null
+  }
+  const read = (row: Row) => options.read?.(row) ?? (row as Partial<Form>)
   async function load() {
     state.value = 'loading'
-    const reply = await payload<Row | { list: Row[] } | null>(ask!())
-    const row = reply && ('list' in reply ? reply.list[0] : reply)
-    exists.value = !!row && Object.keys(row).length > 0
+    const row = await fetchRow()
+    exists.value = !!row
     if (!exists.value) {
-      if (reply === undefined) state.value = 'failed'
+      if (row === undefined) state.value = 'failed'
       else state.value = options.id || options.foreign ? 'none' : 'ready'
       return
     }
-    Object.assign(record, options.read?.(row!) ?? row)
+    Object.assign(record, read(row!))
     audit.value = options.audit?.(record)
     closed.value = !!options.closed?.(record)
     const isOpen = audit.value === undefined ? options.open : audit.value === VerifyStatus.VERIFY_FAILED
@@ -105,7 +120,17 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
-  const isSaved = async () => !!(await options.isSaved?.(record))
+  const changed = new Set<keyof Form>()
+  async function isSaved() {
+    if (!exists.value) return !!(await options.isSaved?.(record))
+    const row = await fetchRow()
+    if (!row) return false
+    const stored = { ...record, ...read(row) }
+    // One that was refused waits again once it is saved.
+    const isRefused = options.audit?.(stored) === VerifyStatus.VERIFY_FAILED
+    return !isRefused && [...changed].every(key => holds(stored[key], record[key]))
+  }
+  const isGone = async () => !!ask && (await fetchRow()) === null
   /** Nobody knows yet what became of the last try. */
   let isUnclear = false
   async function save() {
@@ -140,6 +165,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     set(key: keyof Form, value: Form[keyof Form]) {
       if (record[key] === value) return
       record[key] = value
+      changed.add(key)
       if (options.open) edit()
     },
     submit: (isValid: () => Promise<boolean>) =>
@@ -151,7 +177,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       }),
     remove: () =>
       run(async () => {
-        if ((await confirm(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record))))
+        if ((await confirm(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record), isGone)))
           await back()
       }),
   }) as unknown as EditForm<Form>
