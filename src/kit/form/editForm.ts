@@ -31,8 +31,8 @@ interface EditFormOptions<Form extends object, Row extends object> {
   save: (record: Form) => Promise<Reply<number>>
   /**
    * On a bad line the answer may get lost though a new record was saved, and sent again it would be refused or saved
-   * twice. So this is asked before the user is left with his form, and before he sends it again. One that was there
-   * already is loaded anew, and looked through for what he has changed.
+   * twice. So this is asked before the user is left with his form, and before he sends it again. A record with an `id`
+   * is loaded anew instead, and looked through for what he has changed.
    */
   isSaved?: (record: Form) => Promise<boolean>
   remove?: (record: Form) => Promise<Reply<number>>
@@ -122,13 +122,15 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 
   const changed = new Set<keyof Form>()
   async function isSaved() {
-    if (!exists.value) return !!(await options.isSaved?.(record))
+    // What is there already may also be what a new one begins with.
+    const isEdit = exists.value && (options.id || !options.isSaved)
+    if (!isEdit) return !!(await options.isSaved?.(record))
     const row = await fetchRow()
     if (!row) return false
-    const stored = { ...record, ...read(row) }
+    const stored = read(row)
     // One that was refused waits again once it is saved.
-    const isRefused = options.audit?.(stored) === VerifyStatus.VERIFY_FAILED
-    return !isRefused && [...changed].every(key => holds(stored[key], record[key]))
+    const isRefused = options.audit?.({ ...record, ...stored }) === VerifyStatus.VERIFY_FAILED
+    return !isRefused && changed.size > 0 && [...changed].every(key => holds(stored[key], record[key]))
   }
   const isGone = async () => !!ask && (await fetchRow()) === null
   /** Nobody knows yet what became of the last try. */
