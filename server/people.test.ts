@@ -141,6 +141,11 @@ test('every role gets the boards and counters of its centre', async () => {
       expect(await call(people.byPhone(phone)!, 'GET', `/mall/user/${path}`), path).toMatchObject({ code: 200 })
 
   const board = (await call(owner, 'GET', '/mall/user/business/board')).data
-  const paid = server.world.orders.all.filter(({ shop, bill }) => shop.memberId === owner.id && bill.status === 'paid')
-  expect(board).toMatchObject({ order: paid.length, income: paid.reduce((sum, order) => sum + order.pay, 0) / 100 })
+  const { orders, refunds } = server.world
+  const paid = orders.all.filter(({ shop, bill }) => shop.memberId === owner.id && bill.status === 'paid')
+  const returned = refunds.all.filter(({ seller, applyId }) =>
+    paid.some(({ lines }) => seller?.memberId === owner.id && lines.some(line => line.application?.id === applyId)),
+  )
+  const kept = paid.reduce((sum, { pay }) => sum + pay, 0) - returned.reduce((sum, { amount }) => sum + amount, 0)
+  expect(board.income).toBe(kept / 100)
 })

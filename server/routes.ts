@@ -10,6 +10,7 @@ import { cartRoutes } from './routes/cart'
 import { cashDeskRoutes } from './routes/cashDesk'
 import { broadcastRoutes } from './routes/broadcasts'
 import { couponRoutes } from './routes/coupons'
+import { dashboardRoutes } from './routes/dashboards'
 import { depositRoutes } from './routes/deposits'
 import { deviceLoginRoutes } from './routes/deviceLogins'
 import { earningRoutes } from './routes/earnings'
@@ -31,6 +32,7 @@ import { shareCodeRoutes } from './routes/shareCodes'
 import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
 import { showcaseRoutes } from './routes/showcase'
+import { statisticRoutes } from './routes/statistics'
 import { uploadRoutes } from './routes/uploads'
 
 export const routes: Routes = {
@@ -47,6 +49,8 @@ export const routes: Routes = {
   ...billRoutes,
   ...broadcastRoutes,
   ...boardRoutes,
+  ...dashboardRoutes,
+  ...statisticRoutes,
   ...cashDeskRoutes,
   ...couponRoutes,
   ...neighbourRoutes,

@@ -27,6 +27,7 @@ import { fillServices } from './world/serviceSamples'
 import { fillShoppers } from './world/shopperSamples'
 import { appointShopOwners, fillShops } from './world/shopSamples'
 import { fillWorkmen, hireWorkmen } from './world/workmanSamples'
+import { fillVisits } from './world/visitSamples'
 import { createWorld, type World, type WorldOptions } from './world'
 
 /** Each line builds on those above it. */
@@ -81,5 +82,6 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillLocalShop(ids, people, workmen, services, shops)
   fillLogins(people, world.logins)
   fillCouponNews(ids, people, coupons)
+  fillVisits(ledger, world.visits)
   return world
 }

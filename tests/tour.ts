@@ -360,6 +360,8 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/sellerCenter/sellerCenter', allRounder],
     ['packages/me/statisticalData/statisticalData', allRounder],
     ['packages/me/statisticsMenu/statisticsMenu', allRounder],
+    ['packages/me/statistic/statistic', administrator, 'role=admin'],
+    ['packages/me/areaStatistic/areaStatistic', administrator, 'name=岳麓区&region=430104'],
     ['packages/me/orderStatistics/orderStatistics', brand, 'role=business'],
     ['packages/me/serverOrderStatistics/serverOrderStatistics', workman],
     ['packages/me/billStatistics/billStatistics', brand, 'allMount=1234.5'],

@@ -19,6 +19,7 @@ import { groupsOf, sumOf, type Booking, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
 import { roleNames } from '../world/roles'
 import { feeRate, type Withdrawal } from '../world/withdrawals'
+import { daily } from './statistics'
 
 export const signNames: Record<SignStatus, string> = {
   [SignStatus.SIGN_NONE]: '未签约',
@@ -187,11 +188,5 @@ export const earningRoutes: Routes = {
       ],
     }
   },
-  'GET /mall/bill/water/time/group': (call): ChartData => {
-    const days = groupsOf(chosen(call, call.world.ledger.of(subject(call))), ({ time }) => dayText(time)).reverse()
-    return {
-      categories: days.map(([{ time }]) => dayText(time)),
-      series: [{ name: '账单', data: days.map(group => sumOf(group) / 100) }],
-    }
-  },
+  'GET /mall/bill/water/time/group': call => daily(call, '账单', chosen(call, call.world.ledger.of(subject(call)))),
 }

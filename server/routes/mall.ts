@@ -120,6 +120,7 @@ function product(call: Call): Product {
   const { goods, isOwn } = visibleGoods(call, world.goods.bySign(call.path.id)?.id ?? call.id())
   if (member) world.visits.note(member.id, goods)
   goods.views++
+  world.visits.count(goods.memberId)
   const { qualifications, freights, orders } = world
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
   const labels = qualifications.promises.records.filter(({ id }) => labelIds.includes(id))

@@ -146,9 +146,11 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/search/history/top': ({ world }) => world.searches.top('service'),
 
   'GET /mall/service/pub/detail/:id': call => {
-    const { services } = call.world
+    const { services, visits } = call.world
     const service = services.byId(call.id())
-    return services.view(services.isPublic(service) ? service : services.own(call.me, service.serviceId))
+    const seen = services.isPublic(service) ? service : services.own(call.me, service.serviceId)
+    visits.count(seen.memberId)
+    return services.view(seen)
   },
   'GET /mall/service/:id/skus': call => {
     const ids = call.text('skuIds').split(',').filter(Boolean).map(Number)

@@ -45,11 +45,17 @@ export interface Booking extends Sale {
   readonly role: RoleName
   /** The member's id in that role. */
   readonly adminId: number
+  /** Who sold; the others have a part in his sale. */
+  readonly sellerId: number
   /** In cents; a refund of what was posted out is below 0. */
   readonly amount: number
   readonly time: Date
+  /** Takes back what was owed for a refund: no new sale. */
+  readonly isForgiven?: boolean
   place: Place
 }
+/** What a buyer has paid for one item and not got back, as of when he paid. */
+export type Trade = Readonly<Sale> & Pick<Booking, 'sellerId' | 'amount' | 'time'>
 
 /** What somebody had earned on a sale that was refunded. */
 export interface Share extends Readonly<Booking> {
@@ -57,11 +63,11 @@ export interface Share extends Readonly<Booking> {
   isOut: boolean
 }
 
-export const sumOf = (bookings: Booking[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
+export const sumOf = (bookings: Pick<Booking, 'amount'>[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
 
 /** The bookings by role account or by member, those first that come first here. */
-export function groupsOf(bookings: Booking[], key: (booking: Booking) => number | string) {
-  const groups = new Map<number | string, Booking[]>()
+export function groupsOf<Row>(bookings: Row[], key: (booking: Row) => number | string) {
+  const groups = new Map<number | string, Row[]>()
   for (const booking of bookings) {
     const group = groups.get(key(booking))
     if (group) group.push(booking)
@@ -75,7 +81,7 @@ export function createLedger(people: People) {
   const bookings: Booking[] = []
   const platform = () => people.members.find(({ roles }) => roles.includes('admin'))
 
-  function add(sale: Sale, member: Member | undefined, role: RoleName, amount: number) {
+  function add(sale: Sale & Pick<Booking, 'sellerId'>, member: Member | undefined, role: RoleName, amount: number) {
     if (member && amount > 0)
       bookings.unshift({
         ...sale,
@@ -95,9 +101,18 @@ export function createLedger(people: People) {
     bookings,
     of: (member: Member) => bookings.filter(booking => booking.member === member),
     in: inPlace,
+    /** All shares of each item together: the one source of what has been sold. */
+    trade: (): Trade[] =>
+      groupsOf(
+        bookings.filter(({ isForgiven }) => !isForgiven),
+        ({ itemId }) => itemId,
+      )
+        .map(shares => ({ ...shares.at(-1)!, amount: sumOf(shares) }))
+        .filter(({ amount }) => amount > 0),
 
     /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
-    book(sale: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
+    book(item: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
+      const sale = { ...item, sellerId: seller.memberId }
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
       const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
@@ -107,7 +122,7 @@ export function createLedger(people: People) {
     },
     /** Freight belongs to who sends the goods. */
     bookFreight: (sale: Sale, amount: number, { memberId, role }: Seller) =>
-      add(sale, people.byId(memberId), role, amount),
+      add({ ...sale, sellerId: memberId }, people.byId(memberId), role, amount),
 
     /** The order is done: an administrator can post its money out. */
     finish(orderId: number) {
@@ -127,7 +142,13 @@ export function createLedger(people: People) {
     /** What was owed for a refund has been paid otherwise. */
     forgive(shares: Share[]) {
       for (const { isOut: _, ...share } of shares)
-        bookings.unshift({ ...share, name: `保证金抵扣：${share.name}`, time: now(), place: 'open' })
+        bookings.unshift({
+          ...share,
+          name: `保证金抵扣：${share.name}`,
+          time: now(),
+          place: 'open',
+          isForgiven: true,
+        })
     },
     /** Lets a member withdraw what has waited: all of it, or these items, or what he earned in one role. */
     postOut(member: Member, itemIds: number[], adminId = 0) {

@@ -162,5 +162,7 @@ export function fillOrders(
     buy(buyer, famous.slice(0, 3), 20, 'pay shipFirst')
     buy(buyer, [famous[0], elsewhere], 3, '')
   }
+  // By this hour more had been bought yesterday than today.
+  for (const buyer of buyers.slice(-3)) buy(buyer, famous.slice(0, 12), 26.1, 'pay ship')
   orders.all.sort((one, other) => +other.createTime - +one.createTime)
 }

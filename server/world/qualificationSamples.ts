@@ -109,7 +109,9 @@ export function fillQualifications(
     const roles = member.roles.filter(role => role !== 'member' && role !== 'vip')
     const isBusiness = roles.includes('business')
     const home = member.addresses[0]
-    const warehouse = warehouses[roles.includes('regionAdmin') ? 0 : number % 3]
+    // The sample accounts live in the first three.
+    const place = isSample ? number % 3 : number % 3 && 1 + (number % 7)
+    const warehouse = warehouses[roles.includes('regionAdmin') ? 0 : place]
 
     const register = (role: RoleName, state: VerifyStatus) =>
       put(

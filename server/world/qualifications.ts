@@ -144,6 +144,15 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
 
+  /** Who belongs to the warehouse of a region: whoever has registered there, but no administrator except its own. */
+  function inArea(region?: string) {
+    const here = registrations.records.filter(record => record.region === region)
+    const isOthers = (memberId: number) => {
+      const member = people.byId(memberId)
+      return !!member && isAdministrator(member) && registration(memberId, 'regionAdmin')?.region !== region
+    }
+    return new Set(here.map(({ memberId }) => memberId).filter(memberId => !isOthers(memberId)))
+  }
   /**
    * Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. Other
    * administrators are looked after by the platform alone.
@@ -151,10 +160,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
   function reach(administrator: Member) {
     if (isForPlatform(administrator)) return () => true
     if (!administrator.roles.includes('regionAdmin')) return () => false
-    const own = registration(administrator.id, 'regionAdmin')
-    const inside = new Set(
-      registrations.records.filter(record => record.region === own?.region).map(record => record.memberId),
-    )
+    const inside = inArea(registration(administrator.id, 'regionAdmin')?.region)
     for (const other of people.members) if (other !== administrator && isAdministrator(other)) inside.delete(other.id)
     return (memberId: number) => inside.has(memberId)
   }
@@ -209,6 +215,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       Object.assign(record, { step: ApplyFlowStep.STEP_DISABLED, verifyStatus: VerifyStatus.VERIFY_FAILED })
     },
     reach,
+    inArea,
     /** Whether a member may change what another owns: it is his own, or he looks after its owner. */
     mayChange: (member: Member, ownerId: number) => member.id === ownerId || reach(member)(ownerId),
     /**

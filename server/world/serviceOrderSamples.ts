@@ -224,7 +224,7 @@ export function fillServiceOrders(
     const { serviceId, serveTypeId, booking, templateId, skus } = service
     const days = Array.from({ length: 31 }, (_, index) => dayText(Date.now() + (index + 1) * 864e5))
     const times = days.flatMap(day =>
-      (booking!.configTimes?.split(',') ?? ['']).map(time => day + (time && `,${time}`)),
+      (booking?.configTimes?.split(',') ?? ['']).map(time => day + (time && `,${time}`)),
     )
     const { phone, nickname: contact, addresses } = member
     const address = addresses[0]?.detailAddress ?? '湖南省长沙市芙蓉区八一路66号'
@@ -234,9 +234,10 @@ export function fillServiceOrders(
     const order = orders.submit(member, {
       serviceId,
       skus: [{ skuId: skus[0].skuId, quantity: 1 }],
-      bookingTime: times.find(time => orders.isFree(serviceId, time)),
+      bookingTime: booking && times.find(time => orders.isFree(serviceId, time)),
     })
     pay(order)
+    return order
   }
   const bookable = services
     .all()
@@ -248,6 +249,26 @@ export function fillServiceOrders(
     customer,
     bookable.findLast(({ templateId }) => templateId)!,
   )
+
+  // What the workman offers himself has been ordered too, some of it more often.
+  const offered = services
+    .all()
+    .filter(service => service.memberId === workman.id && !service.booking && service.skus.length)
+    .filter(service => services.isPublic(service) && service.skus[0].price > 0)
+  for (const [index, service] of offered.slice(0, 12).entries())
+    for (let count = Math.max(1, 9 - index); count > 0; count--)
+      at(Date.now() - (count * 67 + index * 29 + 40) * 36e5, () => {
+        const order = book(others[count], service)
+        const report = {
+          orderId: order.orderId,
+          remarks: '已完成，现场已清理',
+          pic: services.kinds.get(order.serveType)!.icon!,
+        }
+        orders.book(workman, { orderId: order.orderId, time: dayText(Date.now()), remarks: '到前电话联系' })
+        orders.checkIn(workman, report)
+        orders.submitWork(workman, report)
+        orders.accept(order.member, order.orderId)
+      })
 
   // Everybody who cleans homes has done so for somebody who knows him.
   for (const [index, { member, workmanId }] of bidders.slice(0, 14).entries())

@@ -1,0 +1,96 @@
+/** The charts and rankings of orders: how they stand, what they bring day by day, and what sells best. */
+import type { ChartData, ChartSlice } from '../../src/types/finance'
+import { MallOrderStatus } from '../../src/types/orders'
+import type { ProductTopRow } from '../../src/types/statistics'
+import { dayText } from '../format'
+import type { Call, Routes } from '../kit'
+import { groupsOf, sumOf, type Trade } from '../world/ledger'
+import { orderStatusNames } from '../world/orders'
+import { income, orderCount, trade } from './boards'
+import { statusNames } from './serviceOrderViews'
+
+function ring<State extends number>(states: State[], names: Record<State, string>): ChartData<ChartSlice> {
+  const slices = (Object.keys(names) as unknown as State[]).map(state => ({
+    name: names[state],
+    value: states.filter(other => other === Number(state)).length,
+  }))
+  return { series: [{ data: slices.filter(({ value }) => value) }] }
+}
+
+/** Amounts day by day within the asked range, from the first that there is until today; a day without any is 0. */
+export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'time'>[]): ChartData {
+  const days = new Map<string, number>()
+  const start = Math.min(...rows.map(({ time }) => +time))
+  // From noon to noon: where clocks change, a day has not always 24 hours.
+  for (let noon = new Date(start).setHours(12); noon < Date.now() + 864e5; noon += 864e5)
+    if (dayText(noon) <= dayText(Date.now())) days.set(dayText(noon), 0)
+  for (const { time, amount } of rows) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
+  const [first, last] = [call.text('startTime').slice(0, 10), call.text('endTime').slice(0, 10)]
+  const shown = [...days].filter(([day]) => day >= first && (!last || day <= last))
+  return {
+    categories: shown.map(([day]) => day),
+    series: [{ name, data: shown.map(([, amount]) => amount / 100) }],
+  }
+}
+const within = (call: Call, sales: Trade[]) => sales.filter(({ time }) => call.within(time))
+
+const topLength = 10
+
+function topGoods(call: Call): ProductTopRow[] {
+  const { orders, sales } = trade(call)
+  const goodsOf = new Map(orders.flatMap(({ lines }) => lines.map(({ id, goods }) => [id, goods])))
+  // Freight is no goods.
+  const sold = within(call, sales('D')).filter(({ itemId }) => goodsOf.has(itemId))
+  return groupsOf(sold, ({ itemId }) => goodsOf.get(itemId)!.id)
+    .sort((one, other) => sumOf(other) - sumOf(one))
+    .slice(0, topLength)
+    .map((group, index) => {
+      const { id, pic, name } = goodsOf.get(group[0].itemId)!
+      return {
+        row_r: index + 1,
+        productId: id,
+        productPic: pic,
+        productName: name,
+        quantityCounts: orderCount(group),
+        income: income(group),
+      }
+    })
+}
+
+/** The services ordered most; the categories are their ids. */
+function topServices(call: Call): ChartData {
+  const { needs, sales } = trade(call)
+  const serviceOf = new Map(needs.flatMap(({ orderId, serviceId }) => (serviceId ? [[orderId, serviceId]] : [])))
+  const sold = within(call, sales('S')).filter(({ orderId }) => serviceOf.has(orderId))
+  const top = groupsOf(sold, ({ orderId }) => serviceOf.get(orderId)!)
+    .sort((one, other) => orderCount(other) - orderCount(one) || sumOf(other) - sumOf(one))
+    .slice(0, topLength)
+  return {
+    categories: top.map(([{ orderId }]) => String(serviceOf.get(orderId))),
+    series: [{ name: '订单数', data: top.map(orderCount) }],
+  }
+}
+
+export const statisticRoutes: Routes = {
+  'GET /mall/order/status/group': call =>
+    ring(
+      trade(call).orders.map(({ status }) => status),
+      { ...orderStatusNames, [MallOrderStatus.ORDER_SHIPPED]: '已发货' },
+    ),
+  'GET /mall/order/time/group': call => daily(call, '交易额', within(call, trade(call).sales('D'))),
+  'GET /mall/order/product/top': topGoods,
+  'GET /mall/order/product/top/group': (call): ChartData => {
+    const rows = topGoods(call)
+    return {
+      categories: rows.map(({ productName }) => productName),
+      series: [{ name: '交易额', data: rows.map(row => row.income) }],
+    }
+  },
+  'GET /mall/service/order/status/group': call =>
+    ring(
+      trade(call).needs.map(({ status }) => status),
+      statusNames,
+    ),
+  'GET /mall/service/order/time/group': call => daily(call, '交易额', within(call, trade(call).sales('S'))),
+  'GET /mall/service/order/top/group': topServices,
+}
