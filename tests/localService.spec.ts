@@ -97,6 +97,17 @@ test('blocks keep their place while their offers are on the way, and prices sort
   }
 })
 
+test('a page looks the same by its address and opened from another one', async ({ open, page }) => {
+  const kinds = top(page).getByRole('button', { name: '酒吧', exact: true })
+  await open(category('labelBar', '酒吧'))
+  await expect(kinds.getByRole('img', { includeHidden: true })).toBeVisible()
+  const size = (await kinds.boundingBox())!.height
+  await open('/packages/localService/allCategories/allCategories?region=430102')
+  await kinds.click()
+  await expect(page).toHaveURL(/labelBar/)
+  await expect.poll(async () => (await kinds.boundingBox())?.height).toBe(size)
+})
+
 test('a room is looked for from one day to another', async ({ open, page }) => {
   await page.clock.setFixedTime(new Date(2027, 0, 4, 9))
   await open(category('labelHotelHomestay', '酒店民宿'))

@@ -57,8 +57,9 @@ type Say<O = Offer> = string | ((offer: O) => string | undefined)
 export const said = <O>(text: Say<O> | undefined, offer: O) => (typeof text === 'function' ? text(offer) : text)
 
 export interface Price {
-  /** Shown for an offer without a SKU. */
+  /** Shown for an offer without a SKU, and what stands before it. */
   without: number
+  beforeWithout?: string
   before?: string
   unit?: string
   off?: string
