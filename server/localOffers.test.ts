@@ -10,7 +10,7 @@ async function offers(query: Record<string, string>) {
   return ((await reply.json()) as { data: PageResult<ServiceProduct> }).data
 }
 
-test('behind every tile of a local category there is something to book', async () => {
+test('behind every tile of a local category there is something to book, first from somebody who is not on leave', async () => {
   const folder = new URL('../src/packages/localService/', import.meta.url)
   const pages = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.vue'))
   const names = pages.flatMap(file =>
@@ -20,11 +20,14 @@ test('behind every tile of a local category there is something to book', async (
   )
   expect(names.length).toBeGreaterThan(200)
   const found = await Promise.all(
-    names.map(async name => [name, (await offers({ pageNum: '1', serveTypeName: name })).total]),
+    names.map(async name => {
+      const [first] = (await offers({ pageNum: '1', serveTypeName: name, region: '430102' })).list
+      return [name, first && !server.world.services.byId(first.serviceId).workman.closedFor]
+    }),
   )
   // These lead elsewhere.
   const own = ['派单', '全部']
-  expect(found.filter(([name, total]) => !total && !own.includes(String(name)))).toEqual([])
+  expect(found.filter(([name, isOpen]) => !isOpen && !own.includes(String(name)))).toEqual([])
 })
 
 test('the offers of a district come before those of its city, and tell how far they are from it', async () => {

@@ -61,7 +61,9 @@ export function fillServices(
         const district = ((index % items.length) + 5 * round) % districts.length
         const [latitude, longitude] = positionOf(districts[district]).split(',').map(Number)
         const item = items[index % items.length]
-        const workman = holders[index % holders.length]
+        // Who is on leave has one of the last: what stands first can be booked.
+        const isOnLeave = holders[index % holders.length].closedFor && index < count - holders.length
+        const workman = holders[(index + Number(!!isOnLeave)) % holders.length]
         const pic = pictureOf(item, name)
         const shown = [...new Set([pic, kind.icon])].join()
         const serviceId = ids.next()
