@@ -103,7 +103,8 @@ export function fillServices(
             .map(([level, details, factor]) => ({
               skuId: ids.next(),
               serviceId,
-              skuData: `${item} ${level}`,
+              // What tells them apart comes first: narrow cards cut the rest.
+              skuData: `${level}・${item}`,
               spuData: details,
               pic,
               price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
