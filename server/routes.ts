@@ -33,6 +33,7 @@ import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
 import { showcaseRoutes } from './routes/showcase'
 import { statisticRoutes } from './routes/statistics'
+import { suppliedInvoiceRoutes } from './routes/suppliedInvoices'
 import { uploadRoutes } from './routes/uploads'
 
 export const routes: Routes = {
@@ -70,5 +71,6 @@ export const routes: Routes = {
   ...serviceRoutes,
   ...shareCodeRoutes,
   ...showcaseRoutes,
+  ...suppliedInvoiceRoutes,
   ...uploadRoutes,
 }

@@ -61,7 +61,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillNotices(people, notices, goods, orders)
   fillChats(people, goods, orders, world.chats)
   fillLocalPosts(people, types, world.localPosts)
-  fillInvoices(people, orders, world.invoices)
+  fillInvoices(people, orders, qualifications, world.invoices, world.suppliedInvoices)
   fillLedger(people, qualifications, ledger, world.withdrawals)
   fillRefunds(
     people,

@@ -37,6 +37,7 @@ import { createServiceOrders } from './world/serviceOrders'
 import { createServeTypes } from './world/serviceTable'
 import { createServices } from './world/services'
 import { createShops } from './world/shops'
+import { createSuppliedInvoices } from './world/suppliedInvoices'
 import { createUploads } from './world/uploads'
 import { createVisits } from './world/visits'
 import { createAttributeSets } from './world/attributeSets'
@@ -101,6 +102,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   )
   const localPosts = createLocalPosts(ids, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, orders)
+  const suppliedInvoices = createSuppliedInvoices(ids, people, ledger, orders, serviceOrders, qualifications)
   const withdrawals = createWithdrawals(ids, ledger, qualifications)
   const school = createSchool(ids, desks, notices, qualifications)
   const broadcasts = createBroadcasts(ids, desks, notices, qualifications)
@@ -148,6 +150,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     memberships,
     deposits,
     invoices,
+    suppliedInvoices,
     types,
     forms,
     activities,

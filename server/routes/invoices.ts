@@ -5,14 +5,16 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Application } from '../world/invoices'
+import { contents } from '../world/orders'
 
 const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus
-const statusNames = { [INVOICE_WITHDRAWN]: '已撤销', [INVOICE_ISSUED]: '开票完成', [INVOICE_WAITING]: '开票中' }
+export const statusNames = { [INVOICE_WITHDRAWN]: '已撤销', [INVOICE_ISSUED]: '开票完成', [INVOICE_WAITING]: '开票中' }
 
 /** The issuers' centres begin with the first one. */
 const tabs: Record<string, { name: string; status: InvoiceStatus }> = {
   DONE: { name: '已开票', status: INVOICE_ISSUED },
   WAIT: { name: '待开票', status: INVOICE_WAITING },
+  WITHDRAWN: { name: '已撤销', status: INVOICE_WITHDRAWN },
 }
 
 const isSeller = ({ me }: Call, { order }: Application) => order.shop.memberId === me.id
@@ -26,11 +28,12 @@ function applicationOf(call: Call) {
   return found(mayLook ? application : undefined, '发票申请')
 }
 
-/** The applications of the buyer, or those that wait for the seller. */
+/** The applications of the buyer, or those on what somebody has sold in a role. */
 function listed(call: Call) {
-  const asBuyer = ['', 'member'].includes(call.text('role'))
+  const role = call.text('role')
+  const asBuyer = ['', 'member'].includes(role)
   return call.world.invoices.applications.filter(one =>
-    asBuyer ? one.order.memberId === call.me.id : isSeller(call, one),
+    asBuyer ? one.order.memberId === call.me.id : isSeller(call, one) && one.order.shop.role === role,
   )
 }
 
@@ -52,16 +55,15 @@ function fields({ world }: Call, { id, order, status, createTime, issueTime }: A
     },
   }
 }
-const goodsNames = ({ order }: Application) => order.lines.map(({ goods }) => goods.name).join('、')
 
 function row(call: Call, application: Application): InvoiceApplyRow {
   const { orderInfo, ...shared } = fields(call, application)
-  const itemCounts = application.order.lines.reduce((sum, { quantity }) => sum + quantity, 0)
+  const { names, count } = contents(application.order)
   return {
     ...shared,
     id: application.id,
     billStatusCh: statusNames[application.status],
-    orderInfo: { ...orderInfo, productNames: goodsNames(application), itemCounts },
+    orderInfo: { ...orderInfo, productNames: names, itemCounts: count },
   }
 }
 
@@ -75,7 +77,7 @@ function detail(call: Call): InvoiceApply {
     billInfo,
     billReceiverEmail,
     billContent: application.content,
-    productNames: goodsNames(application),
+    productNames: contents(application.order).names,
     orderItemCounts: 1,
   }
 }

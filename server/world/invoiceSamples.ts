@@ -1,13 +1,26 @@
-/** The invoice headers of the sample accounts, and the invoices that they have applied for. */
+/** The invoice headers of the sample accounts, the invoices that they have applied for, and those between role holders. */
 import { MallOrderStatus } from '../../src/types/orders'
 import { at } from '../clock'
 import type { Invoices } from './invoices'
 import type { Orders } from './orders'
 import type { People } from './people'
 import { pictureNamed } from './pictures'
+import type { Qualifications } from './qualifications'
+import type { SuppliedInvoices } from './suppliedInvoices'
 
-export function fillInvoices(people: People, orders: Orders, invoices: Invoices) {
-  for (const member of people.members.filter(({ passwordHash }) => passwordHash)) {
+/** Has bought enough, and never asked for an invoice. */
+const newcomer = '13800000005'
+const day = 864e5
+
+export function fillInvoices(
+  people: People,
+  orders: Orders,
+  { accounts }: Qualifications,
+  invoices: Invoices,
+  supplied: SuppliedInvoices,
+) {
+  const picture = pictureNamed('papers/invoice')
+  for (const member of people.members.filter(({ passwordHash, phone }) => passwordHash && phone !== newcomer)) {
     const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }
     invoices.save(member, { ...contact, organization: 0, billType: 2, billHeader: member.nickname, billInfo: '' })
     const company = { billHeader: '长沙晓雨文化传播有限公司', billInfo: '91430102MA4L0X0X2Y' }
@@ -16,13 +29,34 @@ export function fillInvoices(people: People, orders: Orders, invoices: Invoices)
       ({ memberId, status }) => memberId === member.id && status === MallOrderStatus.ORDER_DONE,
     )
     for (const [index, order] of done.reverse().entries()) {
-      // The latest order is left for the user to apply.
-      if (index === done.length - 1) break
       const form = { orderId: order.id, orderSn: order.sn, billId: invoices.of(member)[index % 2].billId }
       at(order.events.at(-1)!.time, () => {
         const application = invoices.apply(member, form)
-        if (index % 3) invoices.issue(application, pictureNamed('papers/invoice'))
+        // The latest order is left for the user to apply: he has thought better of it once.
+        if (index === done.length - 1) invoices.withdraw(member, application)
+        else if (index % 3) invoices.issue(application, picture)
       })
     }
   }
+
+  const [promoter, brand, platform] = ['03', '06', '09'].map(end => people.byPhone(`138000000${end}`)!)
+  const { sellerId } = promoter.roleIds
+  const { adminId } = platform.roleIds
+  const { businessId } = brand.roleIds
+  /** Invoices the oldest orders that wait, two at a time. */
+  function issue(supplierId: number, receiverId: number, count: number) {
+    const { bankId } = supplied.headerOf(receiverId)!
+    for (let index = count; index > 0; index--) {
+      const oldest = supplied.waiting(supplierId, receiverId)[0].supplies.slice(-2)
+      const sns = oldest.map(({ sn }) => sn)
+      at(Date.now() - index * day, () => supplied.issue(supplierId, receiverId, bankId!, sns, picture))
+    }
+  }
+  issue(adminId, businessId, 12)
+  issue(sellerId, businessId, 2)
+
+  // One shop has not said yet where its money goes.
+  const { receiverId } = supplied.waiting(sellerId).findLast(row => row.receiverId !== businessId)!
+  const undecided = people.byRoleId(receiverId)!
+  accounts.records.splice(0, Infinity, ...accounts.records.filter(({ memberId }) => memberId !== undecided.id))
 }

@@ -46,11 +46,13 @@ export function createInvoices(ids: Ids, orders: Orders) {
       billType: enterprise && Number(form.billType) === 1 ? 1 : 2,
       billHeader: String(form.billHeader ?? '').trim(),
       billInfo: enterprise ? String(form.billInfo ?? '').trim() : '',
-      billReceiverPhone: String(form.billReceiverPhone ?? ''),
-      billReceiverEmail: String(form.billReceiverEmail ?? ''),
+      billReceiverPhone: String(form.billReceiverPhone ?? '').trim(),
+      billReceiverEmail: String(form.billReceiverEmail ?? '').trim(),
       defaultStatus: Number(form.defaultStatus ?? old?.defaultStatus ?? (own.length ? 0 : 1)) === 1 ? 1 : 0,
     }
     if (!header.billHeader || (enterprise && !header.billInfo)) throw new Refused('请填写完整的发票信息')
+    if (!/^1\d{10}$/.test(header.billReceiverPhone)) throw new Refused('请输入正确联系方式')
+    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(header.billReceiverEmail)) throw new Refused('请输入正确联系邮箱')
     if (header.defaultStatus) own.forEach(other => (other.defaultStatus = 0))
     if (old) Object.assign(old, header)
     else headers.set(member.id, [...own, header])

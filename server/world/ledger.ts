@@ -47,6 +47,8 @@ export interface Booking extends Sale {
   readonly adminId: number
   /** Who sold; the others have a part in his sale. */
   readonly sellerId: number
+  /** The seller's id in the role in which he sold. */
+  readonly payerId: number
   /** In cents; a refund of what was posted out is below 0. */
   readonly amount: number
   readonly time: Date
@@ -81,7 +83,13 @@ export function createLedger(people: People) {
   const bookings: Booking[] = []
   const platform = () => people.members.find(({ roles }) => roles.includes('admin'))
 
-  function add(sale: Sale & Pick<Booking, 'sellerId'>, member: Member | undefined, role: RoleName, amount: number) {
+  /** Who sold, as all shares of a sale know him. */
+  function soldBy({ memberId, role }: Seller) {
+    const seller = people.byId(memberId)
+    return { sellerId: memberId, payerId: seller ? idInRole(seller, role) : memberId }
+  }
+  type Sold = Sale & ReturnType<typeof soldBy>
+  function add(sale: Sold, member: Member | undefined, role: RoleName, amount: number) {
     if (member && amount > 0)
       bookings.unshift({
         ...sale,
@@ -99,6 +107,7 @@ export function createLedger(people: People) {
 
   return {
     bookings,
+    platform,
     of: (member: Member) => bookings.filter(booking => booking.member === member),
     in: inPlace,
     /** All shares of each item together: the one source of what has been sold. */
@@ -112,7 +121,7 @@ export function createLedger(people: People) {
 
     /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
     book(item: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
-      const sale = { ...item, sellerId: seller.memberId }
+      const sale = { ...item, ...soldBy(seller) }
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
       const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
@@ -121,8 +130,8 @@ export function createLedger(people: People) {
       add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
     },
     /** Freight belongs to who sends the goods. */
-    bookFreight: (sale: Sale, amount: number, { memberId, role }: Seller) =>
-      add({ ...sale, sellerId: memberId }, people.byId(memberId), role, amount),
+    bookFreight: (sale: Sale, amount: number, seller: Seller) =>
+      add({ ...sale, ...soldBy(seller) }, people.byId(seller.memberId), seller.role, amount),
 
     /** The order is done: an administrator can post its money out. */
     finish(orderId: number) {

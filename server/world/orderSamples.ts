@@ -164,5 +164,9 @@ export function fillOrders(
   }
   // By this hour more had been bought yesterday than today.
   for (const buyer of buyers.slice(-3)) buy(buyer, famous.slice(0, 12), 26.1, 'pay ship')
+  // A neighbour has long bought what one promoter recommends.
+  const neighbour = buyers.at(-1)!
+  for (let index = 0; index < 14; index++)
+    buy(neighbour, [famous[index % famous.length]], 24 * (45 + index), 'pay ship receive')
   orders.all.sort((one, other) => +other.createTime - +one.createTime)
 }

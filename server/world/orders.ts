@@ -109,6 +109,11 @@ function share(amount: number, weights: number[]) {
   })
 }
 
+/** What was bought, in one text, and how many pieces. */
+export const contents = ({ lines }: Order) => ({
+  names: lines.map(({ goods }) => goods.name).join('、'),
+  count: sum(lines, ({ quantity }) => quantity),
+})
 export const happened = (order: Order, status: Event) => void order.events.push({ status, time: now() })
 
 export function createOrders(

@@ -177,6 +177,9 @@ export function fillQualifications(
         bankPic: pictureNamed('papers/bank-permit'),
       })
     }
+    const company = companies.records.find(one => one.memberId === member.id)
+    for (const account of accounts.records)
+      if (account.memberId === member.id && account.type === 1) account.relQualId = company?.id
     for (const [role, type] of promising.filter(([role]) => isSample && member.roles.includes(role))) {
       const texts = promiseTexts[type]
       for (let index = 0; index < 22; index++) {

@@ -23,7 +23,22 @@ export interface InvoiceHeader {
   /** 1 for the user's default. */
   defaultStatus: 0 | 1
 }
-export type InvoiceHeaderForm = Omit<InvoiceHeader, 'defaultStatus'> & Partial<Pick<InvoiceHeader, 'defaultStatus'>>
+export type InvoiceHeaderForm = Omit<InvoiceHeader, 'defaultStatus'> &
+  Partial<Pick<InvoiceHeader, 'defaultStatus'>> & {
+    /** What an invoice lists: "明细". */
+    content?: string
+  }
+
+/** The orders that were chosen for an invoice. */
+export interface OrderSelection {
+  /** Separated by commas. */
+  orderSns: string
+  count: number
+  /** With two decimals. */
+  amount: string
+  /** How many there are to choose from. */
+  tatolList: number
+}
 
 export interface InvoiceApplyForm {
   orderId: number
@@ -105,8 +120,8 @@ export type SupplyInvoiceForm =
   | {
       billContent: string
       receiverAdminId: number
-      /** Separated by commas. */
-      orderSns: string
+      /** Separated by commas; without them the invoice covers all that wait. */
+      orderSns?: string
       role: string
       bankId: number
     }

@@ -1,0 +1,164 @@
+/** What the platform and promoters invoice to those on whose sales they earn, seen from both sides. */
+import {
+  InvoiceStatus,
+  type InvoiceableOrder,
+  type InvoiceDetail,
+  type ReceivedInvoice,
+  type SupplyInvoice,
+} from '../../src/types/invoices'
+import type { SelectOption } from '../../src/types/options'
+import { timeText } from '../format'
+import type { Call, Routes } from '../kit'
+import { Refused, found } from '../refused'
+import { matches } from '../search'
+import { idInRole, persona } from '../world/roles'
+import type { SuppliedInvoice, Supply } from '../world/suppliedInvoices'
+import { statusNames } from './invoices'
+
+const { INVOICE_ISSUED, INVOICE_WAITING } = InvoiceStatus
+
+/** The supplier's tabs; his centre begins with the first one. */
+const tabs = { WAIT: '待开票', DONE: '已开票' }
+
+/** As whom the user issues invoices: administrators for the platform, promoters for themselves. */
+function supplier(call: Call, role = call.text('role')) {
+  if (role === 'admin') {
+    call.need('admin')
+    return idInRole(call.world.ledger.platform()!, 'admin')
+  }
+  return idInRole(call.need('seller'), 'seller')
+}
+/** Every id by which invoices can concern the user. */
+const accounts = (call: Call) => [
+  ...Object.values(call.me.roleIds),
+  ...(call.has('admin') ? [supplier(call, 'admin')] : []),
+]
+/** The account of the user in the role that he names. */
+function receiver(call: Call) {
+  const role = call.me.roles.find(role => role === call.text('role'))
+  return idInRole(call.me, found(role, '角色'))
+}
+
+const total = (supplies: Supply[]) => supplies.reduce((sum, { amount }) => sum + amount, 0) / 100
+const names = (supplies: Supply[]) => supplies.map(({ names }) => names).join('、')
+const orderRow = ({ id, sn, names, count, amount, createTime }: Supply): InvoiceableOrder => ({
+  id,
+  orderSn: sn,
+  productNames: names,
+  orderItemCounts: count,
+  billAmount: amount / 100,
+  createTime: timeText(createTime),
+})
+
+function supplyRow({ world }: Call, receiverId: number, supplies: Supply[], invoice?: SuppliedInvoice): SupplyInvoice {
+  const { member } = persona(world.people, receiverId) ?? {}
+  const billStatus = invoice ? INVOICE_ISSUED : INVOICE_WAITING
+  const kinds = { 商品订单: 'D', 服务订单: 'S' }
+  return {
+    billId: invoice?.id ?? 0,
+    billStatus,
+    billStatusCh: invoice ? statusNames[billStatus] : '待开票',
+    receiverAdminId: receiverId,
+    receiverName: member?.nickname ?? '',
+    receiverPhoto: member?.icon ?? '',
+    orderItemCounts: supplies.length,
+    billAmount: total(supplies),
+    dataValues: Object.entries(kinds)
+      .map(([key, kind]) => ({ key, value: String(supplies.filter(({ type }) => type === kind).length) }))
+      .filter(({ value }) => value !== '0'),
+    createTime: invoice ? timeText(invoice.time) : '',
+  }
+}
+function supplyRows(call: Call, tab: string) {
+  const { waiting, issued } = call.world.suppliedInvoices
+  const id = supplier(call)
+  const open = tab === 'DONE' ? [] : waiting(id).map(row => supplyRow(call, row.receiverId, row.supplies))
+  const done = tab === 'WAIT' ? [] : issued.filter(({ supplierId }) => supplierId === id)
+  return [...open, ...done.map(invoice => supplyRow(call, invoice.receiverId, invoice.supplies, invoice))]
+}
+
+function receivedRow({ world }: Call, { id, supplierId, supplies, time }: SuppliedInvoice): ReceivedInvoice {
+  const { member } = persona(world.people, supplierId) ?? {}
+  return {
+    billId: id,
+    providerName: member?.nickname ?? '',
+    providerPhoto: member?.icon ?? '',
+    productNames: names(supplies),
+    orderItemCounts: supplies.length,
+    billAmount: total(supplies),
+    createTime: timeText(time),
+  }
+}
+
+const invoiceOf = (call: Call, id = call.id()) => call.world.suppliedInvoices.byId(id, ...accounts(call))
+
+export const suppliedInvoiceRoutes: Routes = {
+  'GET /mall/bill/supply/bills/status/select': call =>
+    Object.entries(tabs).map(([value, name]): SelectOption => ({
+      name,
+      value,
+      count: supplyRows(call, value).length,
+    })),
+  'GET /mall/bill/supply/bills': call =>
+    call.page(
+      supplyRows(call, call.text('selectType')).filter(row => matches(call.text('keywords'), row.receiverName)),
+    ),
+  'POST /mall/bill/supply/bill': call => {
+    const { suppliedInvoices } = call.world
+    const { billId, receiverAdminId, bankId, orderSns, role, billContent } = call.body
+    const [id, content] = [supplier(call, String(role)), String(billContent ?? '')]
+    if (Number(billId)) {
+      const invoice = suppliedInvoices.byId(Number(billId), id)
+      if (invoice.supplierId !== id) throw new Refused('没有权限')
+      if (!content) throw new Refused('请上传发票')
+      invoice.content = content
+      return 1
+    }
+    const sns = String(orderSns ?? '')
+      .split(',')
+      .filter(Boolean)
+    suppliedInvoices.issue(id, Number(receiverAdminId), Number(bankId), sns, content)
+    return 1
+  },
+  'GET /mall/bill/select/bill/orders': call => {
+    const [open] = call.world.suppliedInvoices.waiting(supplier(call), call.number('receiverAdminId') ?? 0)
+    return call.page((open?.supplies ?? []).map(orderRow))
+  },
+
+  /** Of the user himself, or of somebody to whom he has invoices to issue. */
+  'GET /mall/bill/receiver/admin/bill/info': call => {
+    const { headerOf, waiting } = call.world.suppliedInvoices
+    const receiverId = call.number('receiverAdminId')
+    if (receiverId === undefined) return headerOf(receiver(call)) ?? 0
+    const own = accounts(call)
+    if (!own.includes(receiverId) && !own.some(id => waiting(id, receiverId).length)) throw new Refused('没有权限')
+    return headerOf(receiverId) ?? 0
+  },
+  'GET /mall/bill/receive/bills': call => {
+    const id = receiver(call)
+    const received = call.world.suppliedInvoices.issued.filter(({ receiverId }) => receiverId === id)
+    return call.page(
+      received
+        .map(invoice => receivedRow(call, invoice))
+        .filter(row => matches(call.text('keywords'), row.providerName, row.productNames)),
+    )
+  },
+  'GET /mall/bill/receive/bill/detail/:id': (call): InvoiceDetail => {
+    const { id, header, supplies, content, time } = invoiceOf(call)
+    const { billHeader, billType, billInfo, billReceiverEmail = '' } = header
+    return {
+      billId: id,
+      billStatus: INVOICE_ISSUED,
+      billHeader,
+      billType,
+      billInfo,
+      billReceiverEmail,
+      billContent: content,
+      billAmount: total(supplies),
+      productNames: names(supplies),
+      orderItemCounts: supplies.length,
+      createTime: timeText(time),
+    }
+  },
+  'GET /mall/bill/receive/bill/detail/orders/:id': call => call.page(invoiceOf(call).supplies.map(orderRow)),
+}

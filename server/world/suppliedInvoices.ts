@@ -1,0 +1,121 @@
+/**
+ * Invoices for what the platform and promoters have earned on the sales of others: the shop or workman out of whose sale
+ * it went gets them. Suppliers and receivers are known by their ids in the role.
+ */
+import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
+import { now } from '../clock'
+import { Refused, found } from '../refused'
+import type { Ids } from '../ids'
+import { groupsOf, sumOf, type Booking, type Ledger } from './ledger'
+import { contents, type Orders } from './orders'
+import type { People } from './people'
+import type { Qualifications } from './qualifications'
+import { persona } from './roles'
+import type { ServiceOrders } from './serviceOrders'
+
+/** An order with what its supplier has earned on it, in cents. */
+export interface Supply {
+  id: number
+  type: Booking['type']
+  sn: string
+  names: string
+  count: number
+  amount: number
+  createTime: Date
+}
+export interface SuppliedInvoice {
+  id: number
+  supplierId: number
+  receiverId: number
+  supplies: Supply[]
+  /** As it was when the invoice was issued. */
+  header: ReceiverInvoiceInfo
+  /** The picture of the invoice. */
+  content: string
+  time: Date
+}
+
+export function createSuppliedInvoices(
+  ids: Ids,
+  people: People,
+  ledger: Ledger,
+  orders: Orders,
+  serviceOrders: ServiceOrders,
+  { accountOf, companies }: Qualifications,
+) {
+  /** Newest first. */
+  const issued: SuppliedInvoice[] = []
+
+  function supplyOf(bookings: Booking[]): Supply {
+    const [{ orderId: id, type, name, time }] = bookings
+    const sale = { id, type, amount: sumOf(bookings) }
+    const order = type === 'D' && orders.all.find(order => order.id === id)
+    if (order) return { ...sale, sn: order.sn, createTime: order.createTime, ...contents(order) }
+    const createTime = serviceOrders.all().find(({ orderId }) => orderId === id)?.createTime ?? time
+    return { ...sale, sn: String(id), createTime, names: name, count: 1 }
+  }
+
+  /** The finished orders for which a supplier owes invoices, by receiver. */
+  function waiting(supplierId: number, receiverId?: number) {
+    const covered = new Set(
+      issued.filter(one => one.supplierId === supplierId).flatMap(({ supplies }) => supplies.map(({ id }) => id)),
+    )
+    const bookings = ledger.bookings.filter(
+      ({ adminId, member, sellerId, payerId, place, orderId }) =>
+        adminId === supplierId &&
+        member.id !== sellerId &&
+        (receiverId === undefined || payerId === receiverId) &&
+        place !== 'running' &&
+        !covered.has(orderId),
+    )
+    return groupsOf(bookings, ({ payerId }) => payerId)
+      .map(group => ({
+        receiverId: group[0].payerId,
+        supplies: groupsOf(group, ({ orderId }) => orderId)
+          .filter(ofOrder => sumOf(ofOrder) > 0)
+          .map(supplyOf)
+          .sort((one, other) => +other.createTime - +one.createTime),
+      }))
+      .filter(({ supplies }) => supplies.length > 0)
+  }
+
+  /** How invoices to an account are made out, as its settlement account says. */
+  function headerOf(receiverId: number): ReceiverInvoiceInfo | undefined {
+    const receiver = persona(people, receiverId)
+    const account = receiver && accountOf(receiver.member.id, receiver.role)
+    if (!account) return undefined
+    const company = account.type === 1 && companies.records.find(({ id }) => id === account.relQualId)
+    return {
+      bankId: account.id,
+      bankType: account.type,
+      billHeader: company ? company.qualiName : account.bankOwner,
+      billInfo: company ? company.qualificationNo : '',
+      billType: account.type === 1 ? (account.billType ?? 1) : 2,
+      billReceiverEmail: receiver.member.email,
+    }
+  }
+
+  function issue(supplierId: number, receiverId: number, bankId: number, sns: string[], content: string) {
+    if (!content) throw new Refused('请上传发票')
+    const header = headerOf(receiverId)
+    if (!header || header.bankId !== bankId) throw new Refused('对方的开票信息已变更，请重新打开')
+    const open = waiting(supplierId, receiverId)[0]?.supplies ?? []
+    const supplies = sns.length ? open.filter(({ sn }) => sns.includes(sn)) : open
+    if (!supplies.length || supplies.length < new Set(sns).size) throw new Refused('所选订单不能开票，请重新选择')
+    issued.unshift({ id: ids.next(), supplierId, receiverId, supplies, header, content, time: now() })
+  }
+
+  return {
+    issued,
+    waiting,
+    headerOf,
+    issue,
+    /** For those whom it concerns. */
+    byId: (id: number, ...accounts: number[]) =>
+      found(
+        issued.find(one => one.id === id && (accounts.includes(one.supplierId) || accounts.includes(one.receiverId))),
+        '发票',
+      ),
+  }
+}
+export type SuppliedInvoices = ReturnType<typeof createSuppliedInvoices>
