@@ -34,6 +34,10 @@ const largeRefund = ({ refunds }: World) => {
   const ids = refunds.all.map(({ billOrderId }) => billOrderId)
   return ids.find(id => ids.filter(other => other === id).length > 10)!
 }
+const application = (world: World) =>
+  world.invoices.applications.find(({ order, status }) => order.memberId === buyer(world).id && status === 1)!.id
+/** To whom the platform has an invoice to issue. */
+const payer = ({ people }: World) => `role=admin&receiverAdminId=${people.byPhone(brand)!.roleIds.businessId}`
 const goods = ({ goods }: World) => goods.forSale()[0].id
 /** What the brand sells. */
 const own = ({ goods, people }: World) => goods.records.find(({ shop }) => shop.memberId === people.byPhone(brand)!.id)!
@@ -368,6 +372,18 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/vipCenter/vipCenter', shopper],
     ['packages/me/workerCenter/workerCenter', allRounder],
     ['packages/me/workerCenter/workerCenter', applicant],
+  ],
+  invoices: [
+    ['packages/me/manageBill/manageBill', shopper],
+    ['packages/me/editorBill/editorBill', shopper, world => `billId=${world.invoices.of(buyer(world))[1].billId}`],
+    ['packages/me/selectBill/selectBill', shopper],
+    ['packages/me/apliyBill/apliyBill', shopper, 'orderId=1&orderSn=2026121800008517&billAmount=332.33'],
+    ['packages/me/showBill/showBill', shopper, world => `billAmount=332.33&role=member&applyBillId=${application(world)}`],
+    ['packages/mall/manageBillCenter/manageBillCenter', brand, 'role=business'],
+    ['packages/mall/manageBillCenterAdmin/manageBillCenterAdmin', administrator, 'role=admin'],
+    ['packages/me/openBill/openBill', administrator, world => `billAmount=9.5&billStatus=2&${payer(world)}`],
+    ['packages/mall/selectOrderBill/selectOrderBill', administrator, payer],
+    ['packages/me/editorCompanyBill/editorCompanyBill', brand, 'role=business'],
   ],
   finance: [
     ['packages/me/addFee/addFee', administrator],

@@ -1,4 +1,5 @@
 import mitt from 'mitt'
+import type { InvoiceHeader, OrderSelection } from '../types/invoices'
 import type { UserAddress } from '../types/user'
 
 /** Results that a page hands to the page that opened it. Any number of listeners; each removes only its own. */
@@ -6,6 +7,9 @@ interface PageResults extends Record<string | symbol, unknown> {
   addressChange: UserAddress
   addressChangeGoodsDetail: UserAddress
   addressChangeOrderConfirm: UserAddress
+  /** The header that was chosen for an invoice. */
+  billChange: InvoiceHeader
+  selectOrder: OrderSelection
   /** Services of a local shop that have been ordered, and need no longer lie in its cart. */
   localOrdered: number[]
   /** A message has arrived whose talk had been left before. */
