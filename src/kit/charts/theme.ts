@@ -22,6 +22,8 @@ export const colours = [
   '#fc8452',
   '#9a60b4',
   '#ea7ccc',
+  // Service orders have ten states.
+  '#b0b7c3',
 ]
 const [grey, line, ink] = ['#808080', '#eee', '#222']
 
