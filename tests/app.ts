@@ -70,7 +70,16 @@ export const top = (page: Page) => page.locator('.screen:not([inert], .slide-lea
 export const look = (page: Page) => page.waitForTimeout(500)
 /** The next such call arrives, its answer does not. */
 export const loseAnswer = (page: Page, path: string) =>
-  page.route(`**${path}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  page.route(
+    `**${path}`,
+    // The test may be over by then.
+    route =>
+      route
+        .fetch()
+        .then(() => route.abort())
+        .catch(() => {}),
+    { times: 1 },
+  )
 export { expect } from '@playwright/test'
 
 /** A finger on the screen; without a place it is lifted. */

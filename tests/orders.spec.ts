@@ -231,6 +231,7 @@ test('what was done though its answer got lost is told so, and not done twice', 
   expect(pieces()).toBeGreaterThan(before)
 
   await page.goBack()
+  await expect(page.getByText('操作成功')).toBeHidden()
   await loseAnswer(page, '/mall/order/deleteOrder')
   await button(page, '更多').click()
   await page.getByText('删除订单').click()

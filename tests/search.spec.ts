@@ -123,7 +123,7 @@ test('the menu of categories and what they hold lead each other', async ({ open,
 
   for (const { name } of [categories.at(-1)!, categories[1]]) {
     await tab(page, name).click()
-    await expect.poll(() => fromTop(name)).toBeLessThan(20)
+    await expect.poll(async () => Math.abs(await fromTop(name))).toBeLessThan(20)
     await marked(name)
     await expect(tab(page, name)).toBeInViewport({ ratio: 1 })
   }
