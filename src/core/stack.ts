@@ -3,8 +3,11 @@
  * mounted with its own scroll position; the five tab pages stay mounted even while another tab shows.
  */
 import { computed, ref, shallowReactive, shallowRef, watch, type Component, type Ref, type ShallowRef } from 'vue'
+import { onBackKey } from '../platform/backKey'
 import { closeLayer, hasLayer } from '../platform/layers'
+import { isIos, isPhone } from '../platform/phone'
 import { inApp } from '../platform/presence'
+import { hideStartPicture } from '../platform/screen'
 import { ignoreSecondTap } from '../platform/taps'
 import { decode } from '../utils/text'
 import { changeCount, noteChange } from './changes'
@@ -230,13 +233,13 @@ const travel = (distance: number) =>
         }, 1000)
       })
 
-/** Whether one more entry lies below the first page, so that "back" closes a sheet there before it leaves the app. */
+/** Whether one more entry lies below the first page, so that "back" closes a sheet there before it leaves a browser. */
 let guarded = !!history.state?.guarded
 const write = (how: 'pushState' | 'replaceState', url: string, position: number) =>
   history[how]({ position, guarded }, '', `#${url}`)
 
 function guardFirstPage() {
-  if (guarded || topScreen.value?.position !== 0) return
+  if (isPhone || guarded || topScreen.value?.position !== 0) return
   const url = location.hash.slice(1)
   write('replaceState', url, -1)
   guarded = true
@@ -323,20 +326,20 @@ export const closeScreens = (distance = 1, own?: Screen) =>
   }, own)
 
 /** The browser stands at this place: what lay above it closes, and a page that a reload had left behind opens again. */
-function arrive(position: number) {
+function arrive(position: number, moving: 'slide' | 'still' = 'slide') {
   const left = topScreen.value
-  dropAbove(position)
+  dropAbove(position, moving)
   if (topScreen.value?.position === position) return
   const url = location.hash.slice(1)
   const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
   if (left && left.position > position) left.below ??= screen
   write('replaceState', url, position)
   hide(topScreen.value)
-  place([...stack, screen], 'slide')
+  place([...stack, screen], moving)
   show(screen)
 }
 
-function dropAbove(position: number) {
+function dropAbove(position: number, moving: 'slide' | 'still') {
   const closing = stack.filter(screen => screen.position > position)
   if (!closing.length) return
   // A page that was open in between is not tapped twice, but wanted again.
@@ -344,13 +347,13 @@ function dropAbove(position: number) {
   closing.toReversed().forEach(close)
   place(
     stack.filter(screen => screen.position <= position),
-    'slide',
+    moving,
   )
   show(topScreen.value)
 }
 
 /** The user went through the browser's history, or typed an address. */
-function followHistory(state: { position?: number } | null) {
+function followHistory({ state, hasUAVisualTransition }: PopStateEvent) {
   const top = topScreen.value
   const position = state?.position ?? (top?.position ?? -1) + 1
   if (top && position < top.position && closeLayer()) {
@@ -358,17 +361,27 @@ function followHistory(state: { position?: number } | null) {
     return
   }
   if (position < 0) leaveApp()
-  else arrive(position)
+  // A finger at the edge has moved the page away by itself; in the app older iPhones don't tell.
+  else arrive(position, (hasUAVisualTransition ?? isIos) ? 'still' : 'slide')
+}
+
+/** The phone's key closes the uppermost sheet or page; false where that would be the app itself. */
+function goBack() {
+  if (closeLayer()) return true
+  if (!topScreen.value || isRootPage(topScreen.value.path)) return false
+  void closeScreens()
+  return true
 }
 
 /** Opens the page of the address, or the given one where the address names none. */
 export function startStack(first: PageUrl) {
-  window.addEventListener('popstate', ({ state }) => {
+  window.addEventListener('popstate', event => {
     const arrived = onTravelled
     onTravelled = undefined
     if (arrived) arrived()
-    else followHistory(state)
+    else followHistory(event)
   })
+  void onBackKey(goBack)
   watch(hasLayer, shown => shown && guardFirstPage())
   // A page is also left for another app, and shown again when the user is back.
   watch(inApp, here => {
@@ -379,5 +392,7 @@ export function startStack(first: PageUrl) {
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
   const position = history.state?.position ?? 0
   write('replaceState', url, position)
-  place([createScreen(url, position)!], 'still')
+  const screen = createScreen(url, position)!
+  place([screen], 'still')
+  watch(() => screen.component.value ?? screen.trouble.value, hideStartPicture, { once: true, flush: 'post' })
 }

@@ -7,6 +7,10 @@ export const isAndroid = platform === 'android'
 
 /** What the app's own native part offers beside the ready-made plugins. */
 interface Phone {
+  /** Shown since the app was started, and by itself no longer than some seconds. */
+  hideStartPicture(): Promise<void>
+  /** Whether this build can get notices from outside. */
+  pushService(): Promise<{ available: boolean }>
   openSettings(options: { page: 'app' | 'location' | 'notifications' }): Promise<void>
   locationEnabled(): Promise<{ enabled: boolean }>
   /** The address of a point, by the phone's own geocoder. */

@@ -1,6 +1,7 @@
-import { closeToast, showConfirmDialog, showLoadingToast, showToast } from 'vant'
+import { closeDialog, closeToast, showConfirmDialog, showLoadingToast, showToast } from 'vant'
 import 'vant/es/toast/style'
 import 'vant/es/dialog/style'
+import { addLayer } from './layers'
 
 /** A short message; with the mask nothing can be touched while it shows. */
 export const toast = (title = '提示', duration = 2000, mask = false) =>
@@ -17,9 +18,19 @@ interface Question {
   confirmText?: string
   cancelText?: string
 }
-/** The system's own question: resolves when confirmed, rejects with false otherwise. */
+let cancelQuestion = () => {}
+
+/** The system's own question: resolves when confirmed, rejects with false otherwise. A new one takes the place of the last. */
 export const modalConfirm = ({ title, content, confirmText = '确定', cancelText = '取消' }: Question) =>
-  showConfirmDialog({ title, message: content, confirmButtonText: confirmText, cancelButtonText: cancelText }).then(
-    () => true as const,
-    () => Promise.reject(false),
-  )
+  new Promise<true>((resolve, reject) => {
+    cancelQuestion()
+    const buttons = { confirmButtonText: confirmText, cancelButtonText: cancelText }
+    const answered = showConfirmDialog({ title, message: content, ...buttons, closeOnPopstate: false })
+    cancelQuestion = () => {
+      closeDialog()
+      closed()
+      reject(false)
+    }
+    const closed = addLayer(cancelQuestion)
+    answered.then(() => resolve(true), cancelQuestion).finally(closed)
+  })

@@ -6,9 +6,12 @@ let clientId = isPhone ? '' : (crypto.randomUUID?.() ?? String(Math.random()).sl
 /** The device's id of the push service, or "" without one. */
 export const getPushClientId = () => clientId
 
+/** A build without a push service must not register: Android would end the app. */
+const hasPush = async () => isPhone && (await phone.pushService()).available
+
 /** Registers the device and shows what is pushed while the app runs as a notice of the phone. */
 export async function startPush() {
-  if (!isPhone) return
+  if (!(await hasPush())) return
   const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([
     import('@capacitor/push-notifications'),
     import('@capacitor/local-notifications'),
@@ -28,9 +31,9 @@ export async function startPush() {
   if (receive === 'granted') await PushNotifications.register()
 }
 
-/** Whether notices reach the user. A browser gets none, so there is nothing to allow. */
+/** Whether notices reach the user. Where there are none, there is nothing to allow. */
 export async function notificationsAllowed() {
-  if (!isPhone) return true
+  if (!(await hasPush())) return true
   const { LocalNotifications } = await import('@capacitor/local-notifications')
   return (await LocalNotifications.checkPermissions()).display === 'granted'
 }

@@ -1,5 +1,5 @@
-import { SystemBars, SystemBarsStyle } from '@capacitor/core'
-import { isPhone } from './phone'
+import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
+import { isAndroid, isPhone, phone } from './phone'
 
 /** Phones hold the app upright; a browser's window is as its user likes it. */
 export async function lockPortrait() {
@@ -8,9 +8,17 @@ export async function lockPortrait() {
   await ScreenOrientation.lock({ orientation: 'portrait-primary' })
 }
 
+/** The start picture makes way for the first page, or for what tells why there is none. */
+export const hideStartPicture = () => void (isPhone && phone.hideStartPicture())
+
+/** In Android's older WebViews the page ends below the status bar, which then is white. */
+const isBehindStatusBar = !isAndroid || Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) >= 140
+
 /** Light text in the phone's status bar, for a page that is dark behind it. */
-export const setStatusBarText = (light: boolean) =>
-  isPhone && SystemBars.setStyle({ style: light ? SystemBarsStyle.Dark : SystemBarsStyle.Light })
+export function setStatusBarText(light: boolean) {
+  const style = light && isBehindStatusBar ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+  if (isPhone) void SystemBars.setStyle({ style, bar: SystemBarType.StatusBar })
+}
 
 const cssPixels = (property: string) => {
   const probe = document.body.appendChild(document.createElement('i'))

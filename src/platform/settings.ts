@@ -5,7 +5,6 @@ export const proBaseUrl: string = import.meta.env.VITE_SERVER ?? ''
 export const baseUrl = () => proBaseUrl
 
 export const appTitle = '朔棠集'
-export const appVersion = '2.7.5'
 export const mainColor = '#E03E36'
 export const logo = '/static/logo.png'
 

@@ -1,0 +1,89 @@
+import { expect, look, test, top } from './app'
+import { onAndroid } from './phone'
+
+test('the back key closes what lies over the page, then the page, and leaves the app from a tab', async ({
+  page,
+  open,
+}) => {
+  const phone = await onAndroid(page, { 'App.minimizeApp': () => {} })
+  const pressBack = () => phone.emit('App.backButton', {})
+  await open('/pages/me/me', '13800000001')
+  await page.getByText('收货地址').click()
+  await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
+  await pressBack()
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+  await look(page)
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await expect(page.getByText('退出登录')).toBeVisible()
+  await pressBack()
+  await expect(page.getByText('退出登录')).toBeHidden()
+  expect(phone.asked('App.minimizeApp')).toHaveLength(0)
+  await pressBack()
+  await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1)
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+})
+
+for (const [finger, sliding] of [
+  ['a finger has moved away', 0],
+  ['the browser just closes', 1],
+] as const)
+  test(`a page that ${finger} slides ${sliding ? 'out' : 'no second time'}`, async ({ page, open }) => {
+    await page.addInitScript(
+      moved => Object.defineProperty(PopStateEvent.prototype, 'hasUAVisualTransition', { get: () => moved }),
+      !sliding,
+    )
+    await open('/pages/me/me', '13800000001')
+    await page.getByText('收货地址').click()
+    await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
+    const leaving = await page.evaluate(async () => {
+      history.back()
+      await new Promise(resolve => window.addEventListener('popstate', () => setTimeout(resolve), { once: true }))
+      return document.querySelectorAll('.slide-leave-active').length
+    })
+    expect(leaving).toBe(sliding)
+    await expect(top(page).getByText('林晓雨')).toBeVisible()
+  })
+
+test('the start picture stays until there is a page, or the reason why there is none', async ({ page, open }) => {
+  const phone = await onAndroid(page, { 'Phone.hideStartPicture': () => {} })
+  let fail = () => {}
+  const tried = new Promise<void>(resolve => (fail = resolve))
+  await page.route(/assets\/me-.*js/, route => tried.then(() => route.abort()))
+  await open('/packages/me/address/address')
+  await expect(top(page).getByRole('heading', { name: '收货地址' })).toBeVisible()
+  expect(phone.asked('Phone.hideStartPicture')).toHaveLength(0)
+  fail()
+  await expect(page.getByText('页面没有打开，请检查网络')).toBeVisible()
+  expect(phone.asked('Phone.hideStartPicture')).toHaveLength(1)
+})
+
+for (const available of [true, false])
+  test(`a build ${available ? 'with' : 'without'} a push service ${available ? 'registers' : 'leaves it alone'}`, async ({
+    page,
+    open,
+  }) => {
+    const phone = await onAndroid(page, {
+      'Phone.pushService': () => ({ available }),
+      'PushNotifications.requestPermissions': () => ({ receive: 'granted' }),
+      'PushNotifications.register': () => {},
+      'LocalNotifications.checkPermissions': () => ({ display: 'denied' }),
+    })
+    await open('/pages/message/message', '13800000001')
+    await expect.poll(() => phone.asked('PushNotifications.register')).toHaveLength(available ? 1 : 0)
+    await expect(top(page).getByText('立即开启系统通知')).toHaveCount(available ? 1 : 0)
+    expect(phone.asked('PushNotifications.requestPermissions')).toHaveLength(available ? 1 : 0)
+  })
+
+for (const [webView, style] of [
+  [139, 'LIGHT'],
+  [140, 'DARK'],
+] as const)
+  test(`signs in the status bar can be read above a page in WebView ${webView}`, async ({ page, open }) => {
+    await page.addInitScript(
+      version => Object.defineProperty(navigator, 'userAgent', { value: `Android Chrome/${version}.0.0.0` }),
+      webView,
+    )
+    const phone = await onAndroid(page, { 'SystemBars.setStyle': () => {} })
+    await open('/pages/mall/mall')
+    await expect.poll(() => phone.asked('SystemBars.setStyle').at(-1)).toEqual({ style, bar: 'StatusBar' })
+  })
