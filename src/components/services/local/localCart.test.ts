@@ -98,7 +98,8 @@ test.each(cases)('%s', (_, steps, lines, sum) => {
   steps(cart)
   expect(cart.lines.map(line => [line.serviceId, line.selectSku[0].skuId, line.quantity])).toEqual(lines)
   expect(cart.sum).toBe(sum)
-  expect(cart.allChecked).toBe(lines.length > 0 && cart.chosen.length === lines.length)
+  const onSale = cart.lines.filter(({ publishStatus }) => publishStatus)
+  expect(cart.allChecked).toBe(onSale.length > 0 && cart.chosen.length === onSale.length)
   expect(sumOf(readLines(JSON.stringify(cart.chosen)))).toBe(sum)
 })
 

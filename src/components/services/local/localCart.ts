@@ -68,7 +68,7 @@ export class LocalCart {
     return this.lines.filter(({ checked }) => checked)
   }
   get allChecked() {
-    return this.lines.length > 0 && this.chosen.length === this.lines.length
+    return this.chosen.length > 0 && this.lines.every(({ checked, publishStatus }) => checked || !publishStatus)
   }
   get sum() {
     return sumOf(this.chosen)
