@@ -98,7 +98,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
     id: shopId,
     name: '巷口小馆（解放东路店）',
     photo: pictureNamed('shops/alley-diner'),
-    views: 3206,
+    views: 28606,
   })
   const dining = [...services.kinds.values()].find(({ serveTypeName }) => serveTypeName === '美食')!
 
