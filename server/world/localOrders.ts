@@ -77,12 +77,9 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
           : { regionCode: first.region, address: first.address, lal: first.lal }),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
-        goods: chosen.map(({ service, sku, quantity, note }) => ({
+        goods: chosen.map(({ service, sku, quantity }) => ({
           goodsName: service.serviceName,
-          goodsSku: JSON.stringify([
-            { key: '规格', value: sku.skuData },
-            ...(note ? [{ key: '备注', value: `备注：${note}` }] : []),
-          ]),
+          goodsSku: JSON.stringify([{ key: '规格', value: sku.skuData }]),
           goodsNum: quantity,
           goodsPic: sku.pic,
           relServiceId: service.serviceId,
