@@ -2,8 +2,8 @@ import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
 import type { PageResult } from '../types/request'
 import { changeCount } from './changes'
 import { keepList, storedList, type ListCopy } from './listCache'
-import { payload } from './outcome'
-import type { Reply } from './request'
+import { answer } from './outcome'
+import { Refusal, type Reply } from './request'
 
 type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
 
@@ -22,6 +22,8 @@ export function usePagedList<T>(
   const rows = ref(copy ? storedList(copy.key) : []) as Ref<T[]>
   const loading = ref(false)
   const failed = ref(false)
+  /** Why the server did not give it, in its own words. */
+  const refusal = ref<string>()
   const loaded = ref(false)
   const hasMore = ref(true)
   const total = ref(0)
@@ -44,11 +46,13 @@ export function usePagedList<T>(
     leaving = new Set()
     loading.value = true
     const wanted = anew ? Array.from({ length: last }, (_, index) => index + 1) : [last]
-    const replies = await Promise.all(wanted.map(next => payload(load(next))))
+    const replies = await Promise.all(wanted.map(next => answer(load(next))))
     if (turn !== latest) return
-    const pages = replies.map((reply): Page<T> | undefined =>
-      Array.isArray(reply) ? { list: reply, total: reply.length } : reply,
-    )
+    refusal.value = replies.find(reply => reply instanceof Refusal)?.message
+    const pages = replies.map((reply): Page<T> | undefined => {
+      if (reply instanceof Refusal) return undefined
+      return Array.isArray(reply) ? { list: reply, total: reply.length } : reply
+    })
     loading.value = false
     failed.value = pages.some(page => !page?.list)
     if (failed.value) {
@@ -105,6 +109,7 @@ export function usePagedList<T>(
     total,
     loading,
     failed,
+    refusal,
     hasMore,
     /** There is nothing yet, and something may come. */
     awaited: computed(() => rows.value.length === 0 && (loading.value || !(loaded.value || failed.value))),
