@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { BillSplitItem, BillStatus, PaymentBill } from '../../src/types/bills'
-import { timeText, yuan } from '../format'
+import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
@@ -36,9 +36,12 @@ export const splitOf = (bookings: Booking[]) =>
   })
 
 function billDetail({ world }: Call, bill: Bill): PaymentBill {
+  const goods = (bill.lines?.() ?? []).reduce((sum, { payAmount }) => sum + cents(payAmount), 0)
+  const freight = bill.type === 'D' ? bill.amount - goods : 0
   const values = [
     { key: '支付编号', value: String(bill.billOrderId) },
     { key: '支付内容', value: bill.title },
+    ...(freight ? [{ key: '其中运费', value: `￥${yuan(freight)}` }] : []),
     { key: '支付状态', value: billStatusNames[bill.status] },
     ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
   ]

@@ -55,7 +55,7 @@ export function createBills(ids: Ids, people: People) {
   const userOf = ({ id, icon, nickname }: Member) => ({ userPhoto: icon, userName: nickname, memberId: id })
 
   function open(given: OpenBill): Bill {
-    const payer = found(people.byId(given.memberId), '用户')
+    found(people.byId(given.memberId), '用户')
     if (!isPayable(given.amount)) throw new Refused('支付金额不正确')
     const createTime = now()
     const bill: Bill = {
@@ -65,7 +65,9 @@ export function createBills(ids: Ids, people: People) {
       billTypeCh: billTypeNames[given.type],
       totalAmount: yuan(given.amount),
       timeCh: timeText(createTime),
-      user: userOf(payer),
+      get user() {
+        return userOf(people.byId(bill.memberId)!)
+      },
       orderSns: given.orderSns ?? [],
       status: 'wait',
       createTime,
@@ -98,7 +100,7 @@ export function createBills(ids: Ids, people: People) {
         .reduce((points, bill) => points + Math.floor(bill.amount / 100), 0),
     pay(billOrderId: number, payer: Member) {
       const bill = waiting(billOrderId, payer)
-      Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id, user: userOf(payer) })
+      Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id })
       bill.onPaid?.(bill)
       return bill
     },

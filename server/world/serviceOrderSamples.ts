@@ -243,7 +243,8 @@ export function fillServiceOrders(
     .all()
     .filter(service => service.serveTypeId === cleaning && service.booking && service.skus.length)
     .filter(service => services.isPublic(service) && !service.workman.closedFor)
-  for (const service of bookable) book(others[1], service)
+  for (const [index, service] of bookable.entries())
+    at(Date.now() - (index * 47 + 20) * 6e4, () => book(others[index + 1], service))
   // Of the first service nothing has been asked of him yet.
   book(
     customer,
