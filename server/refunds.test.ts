@@ -182,6 +182,7 @@ test('a transfer counts once it has passed, and each serial number once', async 
   const own = await deposits()
   expect(own).toBeGreaterThan(0)
   await calls.refused(...send(regional, 'B1', 'business'))
+  await calls.refused(...send(buyer, 'B1', 'member'))
   await calls.ask(...send(regional, 'B1', 'admin'))
   await audit(1)
   expect(await deposits()).toBe(own! + 500)
@@ -205,4 +206,6 @@ test('administrators of every kind charge those whom they look after, and a fee 
   await calls.refused(regional, 'POST', '/mall/user/deposit/add', form(outside))
   await calls.refused(regional, 'GET', `/mall/user/deposits?adminId=${outside.roleIds.businessId}`)
   await calls.refused(buyer, 'POST', '/mall/user/deposit/add', form(inside))
+  // Who only buys keeps no deposit.
+  await calls.refused(admin, 'POST', '/mall/user/deposit/add', { ...form(inside), adminId: buyer.id })
 })

@@ -184,7 +184,7 @@ test('nobody reaches records of others by naming their ids', async () => {
   await calls.refused(regional, 'GET', `/mall/user/real/info?memberId=${marketing.id}&role=admin`)
 
   // What stands on his desk he can open.
-  deposits.topUp(inside, { fee: 100, role: 'member', waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' } as never)
+  deposits.topUp(inside, { fee: 100, role: 'workman', waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' } as never)
   const detail = `/mall/user/deposit/detail/${deposits.movements[0].id}`
   await calls.ask(regional, 'GET', detail)
   await calls.refused(outside, 'GET', detail)

@@ -7,7 +7,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
-import { administrators, persona, roleNames, typeOfRole } from '../world/roles'
+import { administrators, isWorking, persona, roleNames, typeOfRole } from '../world/roles'
 import { inState } from './qualifications'
 
 /** Ends the call unless an administrator asks; then tells whose records are within reach. */
@@ -132,7 +132,7 @@ export const auditRoutes: Routes = {
   'GET /mall/user/my/users': call => call.page(managedUsers(call)),
   'GET /mall/user/admin/type/select': () =>
     Object.entries(roleNames)
-      .filter(([value]) => value !== 'member' && value !== 'vip')
+      .filter(([value]) => isWorking(value))
       .map(([value, name]) => ({ name, value })),
   'GET /mall/user/stat/overview': overview,
 }

@@ -4,6 +4,7 @@ import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
@@ -67,7 +68,7 @@ export const couponRoutes: Routes = {
   },
   'POST /mall/service/add/coupon': call => {
     const role = call.body.role as RoleName
-    if (role === 'member' || role === 'vip') throw new Refused('没有权限')
+    if (!isWorking(role)) throw new Refused('没有权限')
     call.need(role)
     call.world.coupons.issue(call.me, call.body)
     return 1

@@ -6,7 +6,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { administrators, heldRole, idInRole, persona, roleNames, typeOfRole } from '../world/roles'
+import { administrators, heldRole, idInRole, isWorking, persona, roleNames, typeOfRole } from '../world/roles'
 
 const verifyNames: Record<VerifyStatus, string> = { 0: '未通过', 1: '审核通过', 2: '待审核' }
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
@@ -132,7 +132,7 @@ export const depositRoutes: Routes = {
     const role = call.text('userType')
     const rows = call.world.people.members.flatMap(member =>
       member.roles
-        .filter(held => held !== 'member' && held !== 'vip' && (!role || held === role))
+        .filter(held => isWorking(held) && (!role || held === role))
         .map((held): AreaDeposit => ({
           adminId: idInRole(member, held),
           userPhoto: member.icon,

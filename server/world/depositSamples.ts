@@ -8,7 +8,7 @@ import type { Bills } from './bills'
 import type { Deposits } from './deposits'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
-import { idInRole } from './roles'
+import { idInRole, isWorking } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 
@@ -25,7 +25,7 @@ export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
   }
 
   for (const member of people.members.filter(({ passwordHash }) => passwordHash))
-    for (const role of member.roles.filter(role => role !== 'member' && role !== 'vip')) {
+    for (const role of member.roles.filter(isWorking)) {
       // Of every other one the last transfer still waits.
       const waits = member.roleIds[`${role}Id`] % 2 ? VERIFY_PENDING : VERIFY_PASSED
       for (let number = 24; number > 0; number--) {

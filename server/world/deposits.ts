@@ -11,7 +11,7 @@ import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Bill, Bills } from './bills'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
-import { centreOf, heldRole, persona } from './roles'
+import { centreOf, heldRole, isWorking, persona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
 export const movementKinds: Record<number, string> = {
@@ -72,6 +72,7 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
   /** Charges a fee; a paid deposit adds to the balance. */
   function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
     const { member, role } = found(persona(people, Number(form.adminId)), '用户')
+    if (!isWorking(role)) throw new Refused('该用户没有入驻，不能收取费用')
     const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
     const amount = typedAmount(form.deposit)
     if (!amount || amount % 100) throw new Refused('请填写正整数金额')
@@ -103,7 +104,7 @@ export function createDeposits(ids: Ids, people: People, bills: Bills, desks: Au
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
       const role = heldRole(member, form.role)
-      if (!role) throw new Refused('没有权限')
+      if (!role || !isWorking(role)) throw new Refused('没有权限')
       const amount = typedAmount(form.fee)
       const waterNo = String(form.waterNo ?? '').replace(/\s/g, '')
       const [time, proofPic] = [String(form.time ?? ''), String(form.proofPic ?? '')]

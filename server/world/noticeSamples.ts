@@ -8,7 +8,7 @@ import type { GoodsShelf } from './goods'
 import type { Notices } from './notices'
 import type { Orders } from './orders'
 import type { People } from './people'
-import { roleNames } from './roles'
+import { isWorking, roleNames } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const day = 86400_000
@@ -38,7 +38,7 @@ export function fillNotices(people: People, notices: Notices, goods: GoodsShelf,
   const random = seeded(41)
   const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
   for (const { id, roles } of accounts) {
-    const own = roles.filter(role => role !== 'member' && role !== 'vip')
+    const own = roles.filter(isWorking)
     const told: Parameters<typeof notices.tell>[0][] = [
       ...audits
         .filter(([, holders]) => holders.some(role => roles.includes(role)))

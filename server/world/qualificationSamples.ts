@@ -9,7 +9,7 @@ import type { Audited, Shelf } from './audits'
 import type { Member, People } from './people'
 import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
-import { administrators, roleNames } from './roles'
+import { administrators, isWorking, roleNames } from './roles'
 import type { Warehouse } from './warehouses'
 
 const brandNames =
@@ -106,7 +106,7 @@ export function fillQualifications(
 
   people.members.forEach((member, number) => {
     const isSample = !!member.passwordHash
-    const roles = member.roles.filter(role => role !== 'member' && role !== 'vip')
+    const roles = member.roles.filter(isWorking)
     const isBusiness = roles.includes('business')
     const home = member.addresses[0]
     // The sample accounts live in the first three.

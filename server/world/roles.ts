@@ -17,6 +17,8 @@ export const roleNames: Record<RoleName, string> = {
 /** Roles that are given after an application. */
 export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'workman', 'merchant']
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
+/** Members and VIPs only buy; in every other role somebody works here, and keeps a deposit. */
+export const isWorking = (role: string) => role !== 'member' && role !== 'vip'
 export const isAdministrator = ({ roles }: Member) => roles.some(role => administrators.includes(role))
 /** Whose rights don't end at a region. */
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
@@ -32,7 +34,7 @@ export const roleOfType = (type: number | undefined) =>
   type === undefined ? undefined : (UserType[type] as RoleName | undefined)
 
 /** The role by which a member is known to others. */
-export const mainRole = (member: Member) => member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member'
+export const mainRole = (member: Member) => member.roles.find(isWorking) ?? 'member'
 
 /** Under which id a member acts in a role; a role not held gives the member's own. */
 export const idInRole = (member: Member, role: RoleName) => member.roleIds[`${role}Id`] ?? member.id

@@ -8,7 +8,7 @@ import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
 import { pictureNamed } from './pictures'
-import { roleNames } from './roles'
+import { mainRole, roleNames } from './roles'
 import type { School, StoredArticle } from './school'
 
 const labelNames =
@@ -141,7 +141,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
       id: ids.next(),
       member,
       memberId: member.id,
-      role: member.roles.find(role => role !== 'member' && role !== 'vip') ?? 'member',
+      role: mainRole(member),
       // The first label fills several pages.
       labelId: index % 4 === 0 ? 1 : (index % school.labels.length) + 1,
       name: editions[round] ? `${name}：${editions[round]}` : name,

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { Refused } from '../refused'
 import type { Member } from './people'
+import { isWorking } from './roles'
 
 /** As the codes name them: the web administration, and the mall on a computer. */
 export const deviceKinds = [0, 2] as const
@@ -37,8 +38,7 @@ export function createTickets() {
     allow(value: string, kind: DeviceKind, member: Member) {
       const ticket = living(value, kind)
       if (ticket.member && ticket.member !== member) throw new Refused('二维码已失效，请刷新后重新扫码')
-      if (kind === 0 && !member.roles.some(role => role !== 'member' && role !== 'vip'))
-        throw new Refused('您还没有可以管理的内容，不能登录管理端')
+      if (kind === 0 && !member.roles.some(isWorking)) throw new Refused('您还没有可以管理的内容，不能登录管理端')
       ticket.member = member
     },
   }
