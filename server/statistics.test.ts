@@ -60,3 +60,11 @@ test('an area tells what its administrator is told, and only the platform reads 
   expect(await refused(areaAdmin, 'GET', '/mall/da/general/board?1=1&region=430102')).toBe('没有权限')
   expect(await refused(brand, 'GET', '/mall/da/general/trend?selectType=1')).toBe('没有权限')
 })
+
+test('the days of a range begin with its first, whether anything was sold then or not', async () => {
+  const days = (range = '') => ask<ChartData>(brand, 'GET', `/mall/order/time/group?role=business${range}`)
+  const { categories = [], series } = await days()
+  const quiet = categories[series[0].data.indexOf(0)]
+  const range = await days(`&startTime=${quiet}&endTime=${categories.at(-1)}`)
+  expect([range.categories?.[0], range.series[0].data[0]]).toEqual([quiet, 0])
+})

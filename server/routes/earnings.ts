@@ -188,5 +188,5 @@ export const earningRoutes: Routes = {
       ],
     }
   },
-  'GET /mall/bill/water/time/group': call => daily(call, '账单', chosen(call, call.world.ledger.of(subject(call)))),
+  'GET /mall/bill/water/time/group': call => daily(call, '账单', call.world.ledger.of(subject(call))),
 }

@@ -9,6 +9,9 @@ import { orderStatusNames } from '../world/orders'
 import { income, orderCount, trade } from './boards'
 import { statusNames } from './serviceOrderViews'
 
+const within = <Row extends Pick<Trade, 'time'>>(call: Call, rows: Row[]) =>
+  rows.filter(({ time }) => call.within(time))
+
 function ring<State extends number>(states: State[], names: Record<State, string>): ChartData<ChartSlice> {
   const slices = (Object.keys(names) as unknown as State[]).map(state => ({
     name: names[state],
@@ -17,14 +20,14 @@ function ring<State extends number>(states: State[], names: Record<State, string
   return { series: [{ data: slices.filter(({ value }) => value) }] }
 }
 
-/** Amounts day by day within the asked range, from the first that there is until today; a day without any is 0. */
+/** Amounts day by day, from the first that there is until today, as far as the asked range holds them; a day without any is 0. */
 export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'time'>[]): ChartData {
   const days = new Map<string, number>()
   const start = Math.min(...rows.map(({ time }) => +time))
   // From noon to noon: where clocks change, a day has not always 24 hours.
   for (let noon = new Date(start).setHours(12); noon < Date.now() + 864e5; noon += 864e5)
     if (dayText(noon) <= dayText(Date.now())) days.set(dayText(noon), 0)
-  for (const { time, amount } of rows) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
+  for (const { time, amount } of within(call, rows)) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
   const [first, last] = [call.text('startTime').slice(0, 10), call.text('endTime').slice(0, 10)]
   const shown = [...days].filter(([day]) => day >= first && (!last || day <= last))
   return {
@@ -32,7 +35,6 @@ export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'ti
     series: [{ name, data: shown.map(([, amount]) => amount / 100) }],
   }
 }
-const within = (call: Call, sales: Trade[]) => sales.filter(({ time }) => call.within(time))
 
 const topLength = 10
 
@@ -77,7 +79,7 @@ export const statisticRoutes: Routes = {
       trade(call).orders.map(({ status }) => status),
       { ...orderStatusNames, [MallOrderStatus.ORDER_SHIPPED]: '已发货' },
     ),
-  'GET /mall/order/time/group': call => daily(call, '交易额', within(call, trade(call).sales('D'))),
+  'GET /mall/order/time/group': call => daily(call, '交易额', trade(call).sales('D')),
   'GET /mall/order/product/top': topGoods,
   'GET /mall/order/product/top/group': (call): ChartData => {
     const rows = topGoods(call)
@@ -91,6 +93,6 @@ export const statisticRoutes: Routes = {
       trade(call).needs.map(({ status }) => status),
       statusNames,
     ),
-  'GET /mall/service/order/time/group': call => daily(call, '交易额', within(call, trade(call).sales('S'))),
+  'GET /mall/service/order/time/group': call => daily(call, '交易额', trade(call).sales('S')),
   'GET /mall/service/order/top/group': topServices,
 }
