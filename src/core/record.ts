@@ -9,6 +9,7 @@ import { Refusal, type Reply } from './request'
 export function useRecord<Row extends object>(load: () => Promise<Reply<Row>>, known?: Row) {
   const record = ref(known) as Ref<Row | undefined>
   const failed = ref(false)
+  const loading = ref(false)
   /** What the server said in place of the record. */
   const refusal = ref<Refusal>()
   let isLoaded = false
@@ -16,12 +17,14 @@ export function useRecord<Row extends object>(load: () => Promise<Reply<Row>>, k
   async function reload() {
     const turn = ++latest
     failed.value = false
+    loading.value = true
     const reply = await answer(load())
     if (turn !== latest) return
+    loading.value = false
     refusal.value = reply instanceof Refusal ? reply : undefined
     if (reply instanceof Refusal) record.value = isLoaded ? record.value : undefined
     else if (reply) [record.value, isLoaded] = [reply, true]
     failed.value = !record.value
   }
-  return { record, failed, refusal, reload }
+  return { record, failed, loading, refusal, reload }
 }

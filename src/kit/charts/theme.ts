@@ -10,6 +10,8 @@ export interface ChartOptions {
   visible?: number
   /** The last series has an axis of its own on the right. */
   isRightOwn?: boolean
+  /** The categories are told by their rank. */
+  isRanked?: boolean
 }
 
 export const colours = [
@@ -57,6 +59,7 @@ function scale(values: number[]) {
   const interval = rounds.find(round => round * power * fields >= most)! * power
   return { min: 0, max: interval * fields, interval }
 }
+const tip = { confine: true, valueFormatter: exact, textStyle: { color: ink, fontSize: 13 }, borderWidth: 0 }
 const valueAxis = (values: number[]) => ({
   type: 'value',
   ...scale(values),
@@ -66,6 +69,8 @@ const valueAxis = (values: number[]) => ({
 
 function round(kind: ChartKind, data: AnyChart) {
   return {
+    // A ring tells it in its middle.
+    tooltip: { ...tip, show: kind === 'pie' },
     series: {
       type: 'pie',
       radius: kind === 'ring' ? ['56%', '92%'] : '92%',
@@ -77,8 +82,9 @@ function round(kind: ChartKind, data: AnyChart) {
   }
 }
 
-function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn }: ChartOptions) {
-  const categories = labels(data.categories ?? [])
+function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn, isRanked }: ChartOptions) {
+  const known = data.categories ?? []
+  const categories = isRanked ? known.map((_, index) => `${index + 1}`) : labels(known)
   const rows = numbersOf(data)
   const right = isRightOwn && rows.length > 1 ? rows.length - 1 : -1
   const left = rows.filter((_, index) => index !== right).flat()
@@ -118,12 +124,9 @@ function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn }: ChartOp
         ]
       : [],
     tooltip: {
+      ...tip,
       trigger: 'axis',
-      confine: true,
-      valueFormatter: exact,
       axisPointer: { type: kind === 'bar' ? 'shadow' : 'line', lineStyle: { color: grey, type: 'dashed' } },
-      textStyle: { color: ink, fontSize: 13 },
-      borderWidth: 0,
     },
     series: rows.map((values, index) => ({
       name: data.series[index].name,
