@@ -8,13 +8,13 @@ const button = (page: Page, name: string) => top(page).getByRole('button', { nam
 
 /** Types what the picture says, asks for the text message and types its code. */
 async function prove(page: Page, platform: PlatformServer, phone: string) {
-  await expect(top(page).getByAltText('图形验证码')).toBeVisible()
-  const device = platform.log.findLast(call => call.path === '/mall/checkcode')!.query.deviceNo
-  const { codes } = platform.world
-  await top(page).getByPlaceholder('请输入图形验证码').fill(codes.answerOf(device)!)
+  const picture = await top(page).getByAltText('图形验证码').getAttribute('src')
+  const drawn = Buffer.from(picture!.split(',')[1], 'base64').toString()
+  const digits = [...drawn.matchAll(/(\d)<\/text>/g)].map(([, digit]) => digit)
+  await top(page).getByPlaceholder('请输入图形验证码').fill(digits.join(''))
   await button(page, '获取验证码').click()
   await expect(top(page).getByRole('button', { name: /^\d+s$/ })).toBeVisible()
-  await top(page).getByPlaceholder('请输入短信验证码').fill(codes.smsCodeOf(phone)!)
+  await top(page).getByPlaceholder('请输入短信验证码').fill(platform.world.codes.smsCodeOf(phone)!)
 }
 
 test('a new number and a new password count at once, and the login goes on', async ({ open, platform }) => {
@@ -53,7 +53,7 @@ test('a profile is saved with its new picture, and stays on the page when it is 
   const nickname = top(page).getByPlaceholder('请输入昵称')
   await expect(button(page, '修改')).toBeDisabled()
   await nickname.fill('小雨点')
-  await top(page).getByText('女').click()
+  await top(page).getByText('男').click()
   platform.faults.set('/mall/user/update/info', { refuse: '昵称已被使用', times: 1 })
   await button(page, '修改').click()
   await expect(page.getByText('昵称已被使用')).toBeVisible()
@@ -73,6 +73,10 @@ test('the part of a photo that the user chose stands on his page, after a restar
   await top(page).getByText('文件').click()
   await (await chosen).setFiles('public/static/me/guide1.png')
   await expect(page.locator('cropper-image')).toBeVisible()
+  const another = page.waitForEvent('filechooser')
+  await button(page, '重新选择').click()
+  await (await another).setFiles({ name: 'torn.png', mimeType: 'image/png', buffer: Buffer.from('') })
+  await expect(page.getByText('这张图片打不开')).toBeVisible()
   await page.mouse.move(200, 400)
   await page.mouse.down()
   await page.mouse.move(260, 420, { steps: 5 })
