@@ -118,8 +118,12 @@ export const peopleRoutes: Routes = {
     const content = String(body.content ?? '')
     if (!content || content.length > 2000) throw new Refused('请输入内容')
     const service = found(world.people.members.find(member => member.roles.includes('admin')))
-    world.chats.send(me.id, idInRole(service, 'admin'), `反馈建议：${content}`)
-    if (body.pic) world.chats.send(me.id, idInRole(service, 'admin'), `<images>${body.pic}</images>`)
+    const adminId = idInRole(service, 'admin')
+    const messages = [`反馈建议：${content}`, ...(body.pic ? [`<images>${body.pic}</images>`] : [])]
+    // Sent again after a lost answer, it is no second one.
+    const latest = world.chats.between(me.id, adminId).slice(0, messages.length)
+    for (const message of messages)
+      if (!latest.some(({ content }) => content === message)) world.chats.send(me.id, adminId, message)
     return 1
   },
 
