@@ -4,6 +4,7 @@ import { at } from '../clock'
 import type { Follows } from './follows'
 import type { Logins } from './logins'
 import type { People } from './people'
+import { pictureNamed } from './pictures'
 import type { Regions } from './regions'
 import { idInRole, mainRole } from './roles'
 
@@ -39,6 +40,7 @@ export function fillPeople(people: People, regions: Regions) {
   }
   // Every test has a world of its own, and each hash takes its time.
   const [first, ...others] = people.members
+  Object.assign(first, { gender: 2, icon: pictureNamed('avatars/girl') })
   people.setPassword(first, samplePassword)
   for (const other of others) other.passwordHash = first.passwordHash
 
