@@ -5,7 +5,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Application } from '../world/invoices'
-import { contents } from '../world/orders'
+import { contents, paidFor } from '../world/orders'
 
 const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus
 export const statusNames = { [INVOICE_WITHDRAWN]: '已撤销', [INVOICE_ISSUED]: '开票完成', [INVOICE_WAITING]: '开票中' }
@@ -24,7 +24,8 @@ function applicationOf(call: Call) {
     call.world.invoices.applications.find(({ id }) => id === call.id()),
     '发票申请',
   )
-  const mayLook = application.order.memberId === call.me.id || isSeller(call, application) || call.has('admin')
+  const { memberId, shop } = application.order
+  const mayLook = [memberId, shop.memberId].includes(call.me.id) || call.oversees(memberId, shop.memberId)
   return found(mayLook ? application : undefined, '发票申请')
 }
 
@@ -42,7 +43,7 @@ function fields({ world }: Call, { id, order, status, createTime, issueTime }: A
   return {
     billId: id,
     billStatus: status,
-    billAmount: order.pay / 100,
+    billAmount: paidFor(order) / 100,
     createTime: timeText(createTime),
     updateTime: issueTime ? timeText(issueTime) : '',
     orderInfo: {

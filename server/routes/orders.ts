@@ -20,7 +20,7 @@ import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import { orderStatusNames, takeStep, type Order, type OrderLine } from '../world/orders'
+import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
@@ -87,7 +87,7 @@ function mallOrder({ world }: Call, order: Order): MallOrder {
     logisticNum: shipped.length ? `${shipped.length}/${due.length}` : '',
     applyBillStatus: order.invoiceId ? 1 : 0,
     applyBillId: order.invoiceId,
-    billAmount: order.pay / 100,
+    billAmount: paidFor(order) / 100,
   }
 }
 

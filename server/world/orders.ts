@@ -114,6 +114,9 @@ export const contents = ({ lines }: Order) => ({
   names: lines.map(({ goods }) => goods.name).join('、'),
   count: sum(lines, ({ quantity }) => quantity),
 })
+/** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
+export const paidFor = ({ pay, lines }: Order) =>
+  pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
 export const happened = (order: Order, status: Event) => void order.events.push({ status, time: now() })
 
 export function createOrders(
