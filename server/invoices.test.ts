@@ -1,20 +1,64 @@
 import { expect, test } from 'vitest'
-import { createSampleWorld } from './samples'
+import type { InvoiceApply, SupplyInvoice } from '../src/types/invoices'
+import type { PageResult } from '../src/types/request'
+import { createServer } from './app'
+import { callsTo } from './testing'
 import { pictureNamed } from './world/pictures'
 
-test('an order is invoiced once by each supplier, and nobody reads or issues what is not his', () => {
-  const { people, suppliedInvoices } = createSampleWorld()
-  const [promoter, brand, admin] = ['03', '06', '09'].map(end => people.byPhone(`138000000${end}`)!.roleIds)
-  const { issue, waiting, headerOf, issued, byId } = suppliedInvoices
-  const bankId = headerOf(brand.businessId)!.bankId!
-  const send = (supplier: number, sns: string[], bank = bankId) =>
-    issue(supplier, brand.businessId, bank, sns, pictureNamed('papers/invoice'))
-  const sn = waiting(promoter.sellerId, brand.businessId)[0].supplies[0].sn
-  send(promoter.sellerId, [sn])
-  expect(() => send(promoter.sellerId, [sn])).toThrow('所选订单不能开票')
-  expect(() => send(admin.adminId, [sn], bankId + 1)).toThrow('开票信息已变更')
-  send(admin.adminId, [sn])
-  expect(() => byId(issued[0].id, promoter.sellerId)).toThrow()
-  send(promoter.sellerId, [])
-  expect(waiting(promoter.sellerId, brand.businessId)).toEqual([])
+const server = createServer()
+const { ask, refused } = callsTo(server)
+const { people, suppliedInvoices } = server.world
+const [promoter, brand, regional, admin, marketing] = ['03', '06', '08', '09', '10'].map(end =>
+  people.byPhone(`138000000${end}`)!,
+)
+const billContent = pictureNamed('papers/invoice')
+
+test('an order is invoiced once by each supplier, and nobody reads or issues what is not his', async () => {
+  const { issue, waiting, headerOf, issued } = suppliedInvoices
+  const [{ sellerId }, { businessId }, { adminId }] = [promoter, brand, admin].map(({ roleIds }) => roleIds)
+  const bankId = headerOf(businessId)!.bankId!
+  const send = (supplier: number, sns: string[], bank = bankId) => issue(supplier, businessId, bank, sns, billContent)
+  const sn = waiting(sellerId, businessId)[0].supplies[0].sn
+  send(sellerId, [sn])
+  expect(() => send(sellerId, [sn])).toThrow('所选订单不能开票')
+  expect(() => send(adminId, [sn], bankId + 1)).toThrow('开票信息已变更')
+  send(adminId, [sn])
+  const detail = `/mall/bill/receive/bill/detail/${issued[0].id}`
+  await refused(promoter, 'GET', detail)
+  await ask(brand, 'GET', detail)
+  await refused(brand, 'POST', '/mall/bill/supply/bill', { billId: issued[0].id, billContent, role: 'admin' })
+  send(sellerId, [])
+  expect(waiting(sellerId, businessId)).toEqual([])
+})
+
+test('administrators of every kind invoice for the platform, to those whom they look after', async () => {
+  const list = async (member = admin) =>
+    (await ask<PageResult<SupplyInvoice>>(member, 'GET', '/mall/bill/supply/bills?role=admin&pageSize=200')).list
+  const all = await list()
+  expect(await list(marketing)).toEqual(all)
+  const reaches = server.world.qualifications.reach(regional)
+  const isNear = ({ receiverAdminId }: SupplyInvoice) => reaches(people.byRoleId(receiverAdminId)!.id)
+  expect(await list(regional)).toEqual(all.filter(isNear))
+
+  const ready = all.filter(({ receiverAdminId }) => suppliedInvoices.headerOf(receiverAdminId))
+  for (const row of [ready.find(isNear)!, ready.find(row => !isNear(row))!]) {
+    const { receiverAdminId } = row
+    const { bankId } = suppliedInvoices.headerOf(receiverAdminId)!
+    const call = isNear(row) ? ask : refused
+    await call(regional, 'GET', `/mall/bill/select/bill/orders?role=admin&receiverAdminId=${receiverAdminId}`)
+    await call(regional, 'GET', `/mall/bill/receiver/admin/bill/info?receiverAdminId=${receiverAdminId}`)
+    await call(regional, 'POST', '/mall/bill/supply/bill', { receiverAdminId, bankId, billContent, role: 'admin' })
+  }
+})
+
+test('an order is invoiced over what its buyer has paid and not got back', async () => {
+  const { orders, afterSales, invoices } = server.world
+  const { order } = invoices.applications.find(({ status, order }) => status === 2 && order.lines.length > 1)!
+  const buyer = people.byId(order.memberId)!
+  const [line] = order.lines
+  const application = orders.fileAfterSale(order, line, '不想要了', '')
+  for (const _ of [1, 2]) afterSales.agree(application, buyer.addresses[0])
+  expect(line.refunded).toBe(true)
+  const { billAmount } = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
+  expect(billAmount).toBe((order.pay - line.pay) / 100)
 })

@@ -21,7 +21,7 @@ import {
   type CompanyData,
   type PromiseData,
 } from '../world/qualifications'
-import { administrators, typeOfRole } from '../world/roles'
+import { administrators, heldRole, typeOfRole } from '../world/roles'
 import { overseen } from './people'
 
 /** Whose records the user asks for: the own ones, or as an administrator another member's or all in reach. */
@@ -159,8 +159,7 @@ const accountRow = ({
 
 function saveAccount({ world, me, body }: Call) {
   const { accounts, accountOf, companies, registration } = world.qualifications
-  const isOwnRole = me.roles.includes(body.role) || !!registration(me.id, body.role)
-  const role: RoleName | '' = isOwnRole ? body.role : ''
+  const role: RoleName | '' = heldRole(me, body.role) ?? (registration(me.id, body.role) ? body.role : '')
   const old = Number(body.bankId) ? accounts.own(me, Number(body.bankId)) : accountOf(me.id, role)
   // The kind of invoices is set on its own and changes nothing that was audited.
   if (old && body.billType && !body.bankNo) {
@@ -259,7 +258,8 @@ export const qualificationRoutes: Routes = {
     const { accounts, accountOf } = call.world.qualifications
     const id = call.number('bankId')
     if (!id) {
-      const account = accountOf(overseen(call).id, call.text('role') || undefined)
+      const [member, role] = [overseen(call), call.text('role')]
+      const account = accountOf(member.id, heldRole(member, role) ?? (role || undefined))
       return account && accountRow(account)
     }
     const isReadable = ({ memberId }: Audited) => memberId === call.me.id || call.oversees(memberId)

@@ -11,7 +11,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import { idInRole, persona } from '../world/roles'
+import { administrators, heldRole, idInRole } from '../world/roles'
 import type { SuppliedInvoice, Supply } from '../world/suppliedInvoices'
 import { statusNames } from './invoices'
 
@@ -20,23 +20,31 @@ const { INVOICE_ISSUED, INVOICE_WAITING } = InvoiceStatus
 /** The supplier's tabs; his centre begins with the first one. */
 const tabs = { WAIT: '待开票', DONE: '已开票' }
 
+function platform({ world }: Call) {
+  const owner = world.ledger.platform()
+  return owner ? idInRole(owner, 'admin') : 0
+}
+/** Under which ids invoices to an account concern the user: administrators act for the platform where they look after it. */
+function accounts(call: Call, receiverId: number) {
+  const own = Object.values(call.me.roleIds)
+  return call.oversees(call.world.people.everByRoleId(receiverId)?.id) ? [...own, platform(call)] : own
+}
 /** As whom the user issues invoices: administrators for the platform, promoters for themselves. */
 function supplier(call: Call, role = call.text('role')) {
-  if (role === 'admin') {
-    call.need('admin')
-    return idInRole(call.world.ledger.platform()!, 'admin')
-  }
-  return idInRole(call.need('seller'), 'seller')
+  if (role !== 'admin') return idInRole(call.need('seller'), 'seller')
+  call.need(...administrators)
+  return platform(call)
 }
-/** Every id by which invoices can concern the user. */
-const accounts = (call: Call) => [
-  ...Object.values(call.me.roleIds),
-  ...(call.has('admin') ? [supplier(call, 'admin')] : []),
-]
+function supplierOf(call: Call, receiverId: number, role?: string) {
+  const id = supplier(call, role)
+  if (!accounts(call, receiverId).includes(id)) throw new Refused('没有权限')
+  return id
+}
 /** The account of the user in the role that he names. */
 function receiver(call: Call) {
-  const role = call.me.roles.find(role => role === call.text('role'))
-  return idInRole(call.me, found(role, '角色'))
+  const role = heldRole(call.me, call.text('role'))
+  if (!role) throw new Refused('没有权限')
+  return idInRole(call.me, role)
 }
 
 const total = (supplies: Supply[]) => supplies.reduce((sum, { amount }) => sum + amount, 0) / 100
@@ -51,7 +59,7 @@ const orderRow = ({ id, sn, names, count, amount, createTime }: Supply): Invoice
 })
 
 function supplyRow({ world }: Call, receiverId: number, supplies: Supply[], invoice?: SuppliedInvoice): SupplyInvoice {
-  const { member } = persona(world.people, receiverId) ?? {}
+  const member = world.people.everByRoleId(receiverId)
   const billStatus = invoice ? INVOICE_ISSUED : INVOICE_WAITING
   const kinds = { 商品订单: 'D', 服务订单: 'S' }
   return {
@@ -74,11 +82,12 @@ function supplyRows(call: Call, tab: string) {
   const id = supplier(call)
   const open = tab === 'DONE' ? [] : waiting(id).map(row => supplyRow(call, row.receiverId, row.supplies))
   const done = tab === 'WAIT' ? [] : issued.filter(({ supplierId }) => supplierId === id)
-  return [...open, ...done.map(invoice => supplyRow(call, invoice.receiverId, invoice.supplies, invoice))]
+  const rows = [...open, ...done.map(invoice => supplyRow(call, invoice.receiverId, invoice.supplies, invoice))]
+  return rows.filter(({ receiverAdminId }) => accounts(call, receiverAdminId).includes(id))
 }
 
 function receivedRow({ world }: Call, { id, supplierId, supplies, time }: SuppliedInvoice): ReceivedInvoice {
-  const { member } = persona(world.people, supplierId) ?? {}
+  const member = world.people.everByRoleId(supplierId)
   return {
     billId: id,
     providerName: member?.nickname ?? '',
@@ -90,7 +99,15 @@ function receivedRow({ world }: Call, { id, supplierId, supplies, time }: Suppli
   }
 }
 
-const invoiceOf = (call: Call, id = call.id()) => call.world.suppliedInvoices.byId(id, ...accounts(call))
+/** For those whom it concerns. */
+function invoiceOf(call: Call, id = call.id()) {
+  const isConcerned = ({ supplierId, receiverId }: SuppliedInvoice) =>
+    accounts(call, receiverId).some(account => account === supplierId || account === receiverId)
+  return found(
+    call.world.suppliedInvoices.issued.find(one => one.id === id && isConcerned(one)),
+    '发票',
+  )
+}
 
 export const suppliedInvoiceRoutes: Routes = {
   'GET /mall/bill/supply/bills/status/select': call =>
@@ -106,10 +123,10 @@ export const suppliedInvoiceRoutes: Routes = {
   'POST /mall/bill/supply/bill': call => {
     const { suppliedInvoices } = call.world
     const { billId, receiverAdminId, bankId, orderSns, role, billContent } = call.body
-    const [id, content] = [supplier(call, String(role)), String(billContent ?? '')]
+    const content = String(billContent ?? '')
     if (Number(billId)) {
-      const invoice = suppliedInvoices.byId(Number(billId), id)
-      if (invoice.supplierId !== id) throw new Refused('没有权限')
+      const invoice = invoiceOf(call, Number(billId))
+      if (invoice.supplierId !== supplier(call, String(role))) throw new Refused('没有权限')
       if (!content) throw new Refused('请上传发票')
       invoice.content = content
       return 1
@@ -117,11 +134,13 @@ export const suppliedInvoiceRoutes: Routes = {
     const sns = String(orderSns ?? '')
       .split(',')
       .filter(Boolean)
-    suppliedInvoices.issue(id, Number(receiverAdminId), Number(bankId), sns, content)
+    const receiverId = Number(receiverAdminId)
+    suppliedInvoices.issue(supplierOf(call, receiverId, String(role)), receiverId, Number(bankId), sns, content)
     return 1
   },
   'GET /mall/bill/select/bill/orders': call => {
-    const [open] = call.world.suppliedInvoices.waiting(supplier(call), call.number('receiverAdminId') ?? 0)
+    const receiverId = call.number('receiverAdminId') ?? 0
+    const [open] = call.world.suppliedInvoices.waiting(supplierOf(call, receiverId), receiverId)
     return call.page((open?.supplies ?? []).map(orderRow))
   },
 
@@ -130,7 +149,7 @@ export const suppliedInvoiceRoutes: Routes = {
     const { headerOf, waiting } = call.world.suppliedInvoices
     const receiverId = call.number('receiverAdminId')
     if (receiverId === undefined) return headerOf(receiver(call)) ?? 0
-    const own = accounts(call)
+    const own = accounts(call, receiverId)
     if (!own.includes(receiverId) && !own.some(id => waiting(id, receiverId).length)) throw new Refused('没有权限')
     return headerOf(receiverId) ?? 0
   },

@@ -78,6 +78,8 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     return address
   }
 
+  const isKnownBy = (id: number) => (member: Member) => member.id === id || Object.values(member.roleIds).includes(id)
+
   let lastLogin = 0
   /** Ends with the member's password: a changed one ends all former logins. */
   const sign = (member: Member, login: string) =>
@@ -93,7 +95,9 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     byId: (id: number) => [...members, ...former].find(member => member.id === id),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
-    byRoleId: (id: number) => members.find(member => member.id === id || Object.values(member.roleIds).includes(id)),
+    byRoleId: (id: number) => members.find(isKnownBy(id)),
+    /** The same with former members. */
+    everByRoleId: (id: number) => [...members, ...former].find(isKnownBy(id)),
     remove(member: Member) {
       members.splice(members.indexOf(member), 1)
       const nobody = { nickname: '已注销用户', icon: '/static/logo.png', phone: '', email: '', passwordHash: '' }

@@ -4,7 +4,7 @@
  */
 import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { groupsOf, sumOf, type Booking, type Ledger } from './ledger'
 import { contents, type Orders } from './orders'
@@ -98,7 +98,7 @@ export function createSuppliedInvoices(
   function issue(supplierId: number, receiverId: number, bankId: number, sns: string[], content: string) {
     if (!content) throw new Refused('请上传发票')
     const header = headerOf(receiverId)
-    if (!header || header.bankId !== bankId) throw new Refused('对方的开票信息已变更，请重新打开')
+    if (!header || header.bankId !== bankId) throw new Refused('对方的开票信息已变更，请核对后再提交')
     const open = waiting(supplierId, receiverId)[0]?.supplies ?? []
     const supplies = sns.length ? open.filter(({ sn }) => sns.includes(sn)) : open
     if (!supplies.length || supplies.length < new Set(sns).size) throw new Refused('所选订单不能开票，请重新选择')
@@ -110,12 +110,6 @@ export function createSuppliedInvoices(
     waiting,
     headerOf,
     issue,
-    /** For those whom it concerns. */
-    byId: (id: number, ...accounts: number[]) =>
-      found(
-        issued.find(one => one.id === id && (accounts.includes(one.supplierId) || accounts.includes(one.receiverId))),
-        '发票',
-      ),
   }
 }
 export type SuppliedInvoices = ReturnType<typeof createSuppliedInvoices>
