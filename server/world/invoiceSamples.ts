@@ -10,12 +10,12 @@ import type { SuppliedInvoices } from './suppliedInvoices'
 
 /** Has bought enough, and never asked for an invoice. */
 const newcomer = '13800000005'
-const day = 864e5
+const [hour, day] = [36e5, 864e5]
 
 export function fillInvoices(
   people: People,
   orders: Orders,
-  { accounts }: Qualifications,
+  { accounts, companies }: Qualifications,
   invoices: Invoices,
   supplied: SuppliedInvoices,
 ) {
@@ -23,19 +23,21 @@ export function fillInvoices(
   for (const member of people.members.filter(({ passwordHash, phone }) => passwordHash && phone !== newcomer)) {
     const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }
     invoices.save(member, { ...contact, organization: 0, billType: 2, billHeader: member.nickname, billInfo: '' })
-    const company = { billHeader: '长沙晓雨文化传播有限公司', billInfo: '91430102MA4L0X0X2Y' }
-    invoices.save(member, { ...contact, organization: 1, billType: 1, ...company })
+    const employer = { qualiName: '长沙晓雨文化传播有限公司', qualificationNo: '91430102MA4L0X0X2Y' }
+    const company = companies.records.find(({ memberId }) => memberId === member.id) ?? employer
+    const party = { billHeader: company.qualiName, billInfo: company.qualificationNo }
+    invoices.save(member, { ...contact, organization: 1, billType: 1, ...party })
     const done = orders.all.filter(
       ({ memberId, status }) => memberId === member.id && status === MallOrderStatus.ORDER_DONE,
     )
     for (const [index, order] of done.reverse().entries()) {
       const form = { orderId: order.id, orderSn: order.sn, billId: invoices.of(member)[index % 2].billId }
-      at(order.events.at(-1)!.time, () => {
-        const application = invoices.apply(member, form)
-        // The latest order is left for the user to apply: he has thought better of it once.
-        if (index === done.length - 1) invoices.withdraw(member, application)
-        else if (index % 3) invoices.issue(application, picture)
-      })
+      const { time } = order.events.at(-1)!
+      const application = at(time, () => invoices.apply(member, form))
+      const later = Math.min(+time + (2 + (index % 7) * 3) * hour, Date.now())
+      // The latest order is left for the user to apply: he has thought better of it once.
+      if (index === done.length - 1) invoices.withdraw(member, application)
+      else if (index % 3) at(later, () => invoices.issue(application, picture))
     }
   }
 

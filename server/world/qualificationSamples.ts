@@ -167,7 +167,8 @@ export function fillQualifications(
       })
     }
     for (let index = 0; roles.length && (isSample || isBusiness) && index < (isSample ? 22 : 1); index++) {
-      const trade = brandNames[(number * 3 + index) % brandNames.length]
+      const own = index ? undefined : brandNames.find(name => member.nickname.startsWith(name))
+      const trade = own ?? brandNames[(number * 3 + index) % brandNames.length]
       put(companies, member, states[index % states.length], {
         qualiName: `${warehouse.name}${trade}${random.pick(['商贸', '食品', '服务'])}有限公司`,
         qualificationNo: `91430100MA4${100000 + number * 97 + index}X`,
