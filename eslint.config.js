@@ -24,7 +24,7 @@ const layerRules = layers.slice(2).map((layer, index) => ({
 const outsideServer = ['core', 'kit', 'api', 'store', 'components', 'utils', 'platform']
 
 export default ts.config(
-  { ignores: ['dist', '.cache', 'src/components.d.ts', 'public'] },
+  { ignores: ['dist', '.cache', 'src/components.d.ts', 'public', 'android', 'ios'] },
   js.configs.recommended,
   ts.configs.recommended,
   vue.configs['flat/recommended'],

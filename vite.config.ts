@@ -147,5 +147,7 @@ export default defineConfig({
     chunkSizeWarningLimit: 900,
     rolldownOptions: { output: { codeSplitting: { groups: filesByUse } } },
   },
+  // Not the copies of the built app in the projects for phones.
+  optimizeDeps: { entries: 'index.html' },
   server: { port: Number(process.env.PORT) || 5180 },
 })

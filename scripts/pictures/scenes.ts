@@ -1,20 +1,43 @@
 // Pictures that exist once and follow no family: the logo and the entry screen.
 import { blossom, icon, object, svg, text } from './paint'
+import type { Family } from './shown'
 
 const red = '#E03E36'
 
-export function logo(): string {
-  return svg(
-    512,
-    512,
-    `
-    <defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#F0604A"/><stop offset="1" stop-color="${red}"/></linearGradient></defs>
-    <rect width="512" height="512" rx="112" fill="url(#g)"/>
+const bag = `
     <path d="M186 196V162a70 70 0 0 1 140 0v34" fill="none" stroke="#fff" stroke-width="26" stroke-linecap="round"/>
-    <path d="M138 184H374a22 22 0 0 1 22 20l17 182a40 40 0 0 1-40 44H139a40 40 0 0 1-40-44l17-182a22 22 0 0 1 22-20Z" fill="#fff"/>
-    ${blossom(256, 314, 176, red, '#FFD257')}`,
+    <path d="M138 184H374a22 22 0 0 1 22 20l17 182a40 40 0 0 1-40 44H139a40 40 0 0 1-40-44l17-182a22 22 0 0 1 22-20Z" fill="#fff"/>`
+const sign = `${bag}${blossom(256, 314, 176, red, '#FFD257')}`
+
+/** A sign in the middle of a square, as high as this share of it. */
+const centred = (drawing: string, side: number, share: number) =>
+  `<g transform="translate(${side / 2} ${side / 2}) scale(${(side * share) / 351}) translate(-256 -254)">${drawing}</g>`
+
+const onRed = (corner: number) => `
+    <defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#F0604A"/><stop offset="1" stop-color="${red}"/></linearGradient></defs>
+    <rect width="512" height="512" rx="${corner}" fill="url(#g)"/>${sign}`
+
+export const logo = () => svg(512, 512, onRed(112))
+
+/** The logo as an icon, which phones cut round by themselves. */
+export const phoneIcon: Family = ({ size: [side] = [1024, 1024] }) =>
+  svg(side, side, `<g transform="scale(${side / 512})">${onRed(0)}</g>`)
+
+/** Its sign alone, inside the circle that Android leaves of an icon's front and of a start picture. */
+export const phoneFront: Family = ({ size: [side] = [864, 864] }) => svg(side, side, centred(sign, side, 0.48))
+
+/** The same for iPhones, which fill the screen with the middle of it. */
+export const phoneStart: Family = ({ size: [side] = [2732, 2732] }) =>
+  svg(side, side, `<rect width="${side}" height="${side}" fill="${red}"/>${centred(sign, side, 0.15)}`)
+
+/** Its outline beside a notice; Android colours what is not clear. */
+export const phoneNotice: Family = ({ size: [side] = [96, 96] }) =>
+  svg(
+    side,
+    side,
+    `<mask id="m"><rect width="512" height="512" fill="#fff"/>${blossom(256, 314, 200, '#000', '#fff')}</mask>
+    ${centred(`<g mask="url(#m)">${bag}</g>`, side, 0.9)}`,
   )
-}
 
 /** A round stand whose top has its middle at x, y. */
 const stand = (x: number, y: number, width: number, height: number) => {
@@ -26,7 +49,7 @@ const stand = (x: number, y: number, width: number, height: number) => {
     <ellipse cx="${x}" cy="${y}" rx="${r * 0.8}" ry="${flat * 0.76}" fill="#FFE3D7"/>`
 }
 
-const sign = (x: number, y: number, words: string) =>
+const board = (x: number, y: number, words: string) =>
   `<rect x="${x - words.length * 24 - 34}" y="${y - 38}" width="${words.length * 48 + 68}" height="76" rx="38" fill="${red}"/>${text(words, { x, y, size: 44, spacing: 2 })}`
 
 export async function guide(): Promise<string> {
@@ -66,9 +89,9 @@ export async function guide(): Promise<string> {
     <circle cx="562" cy="1240" r="420" fill="#EF674B"/>
     <circle cx="562" cy="1240" r="310" fill="#F37A5B"/>
     ${petals.map(([x, y, size]) => blossom(x!, y!, size!, '#FFD9CE', '#FFC94D', 0.9)).join('')}
-    ${stand(562, 1085, 470, 420)}${things.join('')}${sign(562, 1212, '商城')}
-    ${stand(286, 1490, 430, 190)}${service.join('')}${sign(286, 1618, '上门服务')}
-    ${stand(838, 1490, 430, 190)}${local.join('')}${sign(838, 1618, '本地好店')}
+    ${stand(562, 1085, 470, 420)}${things.join('')}${board(562, 1212, '商城')}
+    ${stand(286, 1490, 430, 190)}${service.join('')}${board(286, 1618, '上门服务')}
+    ${stand(838, 1490, 430, 190)}${local.join('')}${board(838, 1618, '本地好店')}
     ${icon('sparkle-fill', { x: 900, y: 800, size: 60 }, '#FFD257')}
     ${icon('sparkle-fill', { x: 240, y: 880, size: 44 }, '#FFD257')}
     </g>

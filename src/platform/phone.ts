@@ -26,7 +26,10 @@ interface Phone {
   outsideUser(options: { provider: string }): Promise<Record<string, unknown>>
   /** Opens the released version of a mini program in WeChat; rejects without WeChat. */
   openMiniProgram(options: MiniProgramPage): Promise<void>
-  /** Shares a picture, or with `miniProgram` a card that opens it; `link` is for who can't open mini programs. */
+  /**
+   * Shares a picture file, or with `miniProgram` a card that opens it; `link` is for who can't open mini programs. A card
+   * may come without a picture.
+   */
   shareToWeixin(options: {
     scene: 'WXSceneSession' | 'WXSceneTimeline'
     title: string

@@ -37,8 +37,10 @@ interface Card {
 export async function shareMiniProgram({ title, picture, page, params, link = pageAddress() }: Card) {
   if (!isPhone) return shareFromBrowser(title, link)
   const miniProgram = { id: miniProgramId, path: withParams(page, params) }
+  // A card stands for its page without a picture, too.
+  const file = await lend(picture).catch(() => '')
   try {
-    await phone.shareToWeixin({ scene: 'WXSceneSession', title, picture, miniProgram, link })
+    await phone.shareToWeixin({ scene: 'WXSceneSession', title, picture: file, miniProgram, link })
   } catch {
     // No WeChat, or the user has changed his mind.
   }
