@@ -29,7 +29,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
     const isOver = [Status.SERVICE_FINISHED, Status.SERVICE_CANCELLED].includes(need.status)
-    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '费用已全部退回')
+    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   /** The application that is meant, or the one that waits for the step, in the state that it needs. */
   function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {
@@ -120,7 +120,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
         payBack(need, refund, refund.fee, true)
-        move(refund, AFTERSALE_DONE, take(name, need, { remarks: `已退款￥${yuan(refund.fee.amount)}` }))
+        move(refund, AFTERSALE_DONE, take(name, need, { remarks: `退款￥${yuan(refund.fee.amount)}` }))
         return endIfRefunded(need)
       }
       refund.refusal = words(remarks, '请输入拒绝原因')
