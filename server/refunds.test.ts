@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
+import type { PaymentBill } from '../src/types/bills'
 import type { ProfitBoard, RoleStatistic } from '../src/types/boards'
 import type { BillRefund, DepositRecord } from '../src/types/finance'
 import type { PageResult } from '../src/types/request'
@@ -73,6 +74,9 @@ test('money that the shop has withdrawn comes out of its deposit, once, and reac
   expect(await word()).toBe('退款成功')
   expect(balance()).toBeCloseTo(before - share)
   expect(await earned()).toBe(0)
+  // Nobody has a part in money that went back.
+  const { data: paid } = await calls.ask<{ data: PaymentBill }>(admin, 'GET', `/mall/bill/detail/${billOrderId}`)
+  expect(paid.billItems).toEqual([])
   for (const path of ['/mall/pay/refund', '/mall/bill/refund/byDeposit']) await calls.refused(admin, 'POST', path, form)
   const { list } = await calls.ask<PageResult<DepositRecord>>(brand, 'GET', '/mall/user/deposit/list?role=business')
   expect(list[0]).toMatchObject({ feeUsedCh: '售后退款扣除', deposit: -share })

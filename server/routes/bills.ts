@@ -22,18 +22,20 @@ const status = ({ billOrderId, status }: Bill): BillStatus => ({
 })
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
 
-/** What each one has of some money. */
+/** What each one has of some money; who gave all of it back has no part in it any more. */
 export const splitOf = (bookings: Booking[]) =>
-  groupsOf(bookings, ({ adminId }) => adminId).map((group): BillSplitItem => {
-    const [{ member, role, adminId }] = group
-    return {
-      userPhoto: member.icon,
-      userName: member.nickname,
-      merNo: `M${adminId}`,
-      userTypeCh: roleNames[role],
-      profit: yuan(sumOf(group)),
-    }
-  })
+  groupsOf(bookings, ({ adminId }) => adminId)
+    .filter(sumOf)
+    .map((group): BillSplitItem => {
+      const [{ member, role, adminId }] = group
+      return {
+        userPhoto: member.icon,
+        userName: member.nickname,
+        merNo: `M${adminId}`,
+        userTypeCh: roleNames[role],
+        profit: yuan(sumOf(group)),
+      }
+    })
 
 function billDetail({ world }: Call, bill: Bill): PaymentBill {
   const goods = (bill.lines?.() ?? []).reduce((sum, { payAmount }) => sum + cents(payAmount), 0)
@@ -45,7 +47,10 @@ function billDetail({ world }: Call, bill: Bill): PaymentBill {
     { key: '支付状态', value: billStatusNames[bill.status] },
     ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
   ]
-  const bookings = world.ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  // What a deposit has paid back is no share of this money.
+  const bookings = world.ledger.bookings.filter(
+    ({ billOrderId, isForgiven }) => billOrderId === bill.billOrderId && !isForgiven,
+  )
   return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: splitOf(bookings) }
 }
 
