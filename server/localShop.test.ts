@@ -106,6 +106,7 @@ test('what can not be ordered is refused in words', async () => {
     [{ address: 0 }, '请选择配送地址'],
     [{ payAmount: 60 }, '价格有变化'],
     [{ lines: [line('剁椒蒸鱼块', '大份', 5)] }, '限购2件'],
+    [{ lines: [line('番茄蛋花汤', '一碗', 1e15)] }, '购买数量太大'],
     [{ lines: twice }, '只能选择一次'],
     [{ lines: [line(soldOut.serviceName, soldOut.skus[0].skuData, 1)] }, '已下架'],
     [{}, '不能购买自己的服务', owner],

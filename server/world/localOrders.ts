@@ -10,7 +10,7 @@ import { Refused } from '../refused'
 import type { CouponLine, Coupons } from './coupons'
 import type { Member } from './people'
 import { positionOf } from './places'
-import { chosenSkus } from './serviceBookings'
+import { chosenSkus, priceOf } from './serviceBookings'
 import type { OrderBook } from './serviceOrderBook'
 import type { Services } from './services'
 
@@ -34,7 +34,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
     chosen.map(({ service: { serviceId, memberId }, sku, quantity }): CouponLine => ({
       serviceId,
       ownerId: memberId,
-      amount: cents(sku.price) * quantity,
+      amount: priceOf([{ sku, quantity }]),
     }))
 
   return {
