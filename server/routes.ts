@@ -28,6 +28,7 @@ import { refundRoutes } from './routes/refunds'
 import { schoolRoutes } from './routes/school'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
+import { promotionRoutes } from './routes/promotions'
 import { shareCodeRoutes } from './routes/shareCodes'
 import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
@@ -69,6 +70,7 @@ export const routes: Routes = {
   ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,
+  ...promotionRoutes,
   ...shareCodeRoutes,
   ...showcaseRoutes,
   ...suppliedInvoiceRoutes,

@@ -17,6 +17,7 @@ import { fillMemberships } from './world/membershipSamples'
 import { fillNotices } from './world/noticeSamples'
 import { fillOrders } from './world/orderSamples'
 import { fillFollows, fillLogins, fillPeople } from './world/peopleSamples'
+import { fillShowcases, invitePromoters } from './world/promoterSamples'
 import { fillQualifications } from './world/qualificationSamples'
 import { fillRefunds } from './world/refundSamples'
 import { fillReviews } from './world/reviewSamples'
@@ -39,6 +40,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillPeople(people, regions)
   const shopOwners = appointShopOwners(ids, people)
   hireWorkmen(people)
+  invitePromoters(people)
   fillFollows(people, follows)
   fillWorkmen(ids, people, types, workmen)
   fillQualifications(ids, people, world.warehouses, qualifications)
@@ -54,6 +56,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillReviews(ids, people, goods, reviews)
   fillSellers(ids, people, shops, goods, world.attributeSets, world.freights)
   fillShoppers(people, goods, world.carts, world.searches, world.visits)
+  fillShowcases(people, goods, coupons)
   fillOrders(people, goods, bills, afterSales, reviews, orders)
 
   fillServices(ids, types, workmen, qualifications, services)

@@ -27,6 +27,7 @@ import { createNotices } from './world/notices'
 import { createOrders } from './world/orders'
 import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
+import { createPromoters } from './world/promoters'
 import { createQualifications } from './world/qualifications'
 import { createRefunds } from './world/refunds'
 import { createRegions } from './world/regions'
@@ -87,6 +88,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const ledger = createLedger(people)
   const refunds = createRefunds(ids, people, bills, deposits, ledger)
   const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger, refunds)
+  const promoters = createPromoters(people, goods, orders, ledger)
   const services = createServices(ids, types, workmen, qualifications, desks, notices)
   const serviceOrders = createServiceOrders(
     ids,
@@ -117,6 +119,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     broadcasts,
     school,
     ledger,
+    promoters,
     refunds,
     withdrawals,
     localPosts,

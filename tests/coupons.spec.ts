@@ -130,7 +130,7 @@ test('who buys through a promoter pays less by what he gives up, until he takes 
   await expect(top(page).locator('.coupon-ticket').first()).toBeVisible()
   await expect(ticket).toHaveCount(0)
   await buyersPage.reload()
-  await expect(price).toContainText('￥99.5')
+  await expect(price).toContainText('￥100')
 })
 
 test('what waits is received into the wallet, also from a page that has no coupons', async ({ open, platform }) => {

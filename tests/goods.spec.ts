@@ -40,8 +40,11 @@ for (const { who, phone, promoted, shown, hidden } of [
   },
 ])
   test(`${who} sees the own price`, async ({ open, platform }) => {
-    const promoter = platform.world.people.byPhone(seller)!.roleIds.sellerId
-    const page = await open(detail(offer(platform), promoted ? String(promoter) : ''), phone)
+    const { people, coupons } = platform.world
+    const promoter = people.byPhone(seller)!
+    const discount = coupons.issued.find(({ memberId, role }) => memberId === promoter.id && role === 'seller')!
+    Object.assign(discount, { discount: 0.5, scope: { product: 'All' } })
+    const page = await open(detail(offer(platform), promoted ? String(promoter.roleIds.sellerId) : ''), phone)
     for (const text of shown) await expect(price(page)).toContainText(text)
     await expect(price(page)).not.toContainText(hidden)
     await expect(top(page).getByText('推广本商品')).toHaveCount(phone === seller ? 1 : 0)

@@ -11,13 +11,17 @@ function login({ world }: Call, member: Member) {
 }
 
 /** A provider's account logs in as the member it is bound to; the first time a proven phone binds it. */
-function outsideLogin(call: Call, provider: string, { openid, authResult, phone, smsCode }: Record<string, string>) {
+function outsideLogin(
+  call: Call,
+  provider: string,
+  { openid, authResult, phone, smsCode, shareCode }: Record<string, string>,
+) {
   const { people, codes } = call.world
   codes.checkAuthorization(provider, openid, authResult)
   let member = people.members.find(member => member.outside[provider] === openid)
   if (!member) {
     codes.checkSms(phone, smsCode, true)
-    member = people.byPhone(phone) ?? people.addMember(phone, `用户${phone.slice(-4)}`)
+    member = people.byPhone(phone) ?? people.register(phone, shareCode)
     member.outside[provider] = openid
   }
   return login(call, member)
@@ -32,9 +36,9 @@ export const accountRoutes: Routes = {
   },
   'POST /mall/login/bySms': call => {
     const { people, codes } = call.world
-    const { phone, smsCode } = call.body
+    const { phone, smsCode, shareCode } = call.body
     codes.checkSms(phone, smsCode, true)
-    return login(call, people.byPhone(phone) ?? people.addMember(phone, `用户${phone.slice(-4)}`))
+    return login(call, people.byPhone(phone) ?? people.register(phone, shareCode))
   },
   'POST /mall/login/weixin': call => outsideLogin(call, 'weixin', call.body),
   'POST /mall/login/apple': call => outsideLogin(call, 'apple', { ...call.body, ...call.body.appleInfo }),

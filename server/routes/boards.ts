@@ -1,17 +1,17 @@
 /** The figures of the role centres, worked out from goods, orders and earnings whenever somebody looks. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
-import type { BusinessBoard, RoleStatistic, SellerBoard, WorkmanBoard } from '../../src/types/boards'
+import type { BusinessBoard, RoleStatistic, WorkmanBoard } from '../../src/types/boards'
 import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
-import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sumOf, type Booking, type Trade } from '../world/ledger'
 import { administrators, isForPlatform, persona } from '../world/roles'
 import { steps } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
+import { sellerBoard } from './promotions'
 
 const day = 86400_000
 const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
@@ -53,31 +53,6 @@ function tradeBoard(call: Call, kind?: 'D', isAdministrator = !kind): BusinessBo
 }
 
 const amountOf = (bookings: Booking[]) => sumOf(bookings) / 100
-
-function sellerBoard({ world, me }: Call): SellerBoard {
-  const all = world.ledger.bookings.filter(({ role }) => role === 'seller')
-  const own = all.filter(({ member }) => member === me)
-  const today = dayText(new Date())
-  const buyers = [...new Set(own.map(({ buyerId }) => buyerId))].map(world.people.byId)
-  const won = (role: RoleName) => buyers.filter(buyer => buyer?.roles.includes(role)).length
-  const amounts = new Map<number, number>()
-  for (const { member, amount } of all) amounts.set(member.id, (amounts.get(member.id) ?? 0) + amount)
-  const better = [...amounts.values()].filter(amount => amount > (amounts.get(me.id) ?? 0))
-  return {
-    income: amountOf(own),
-    orderCounts: count(own, ({ billOrderId }) => billOrderId),
-    todayOrderCounts: count(
-      own.filter(({ time, amount }) => dayText(time) === today && amount > 0),
-      ({ billOrderId }) => billOrderId,
-    ),
-    vipCounts: won('vip'),
-    sellerCounts: won('seller'),
-    businessCounts: won('business'),
-    windowCounts: world.goods.favourites(me.id).size,
-    mouthMount: amountOf(own.filter(({ time }) => dayText(time).slice(0, 7) === today.slice(0, 7))),
-    topRate: better.length + 1,
-  }
-}
 
 /** In these a service order goes on once its workman has done something. */
 const workmansTurn = Object.values(steps).flatMap(({ by, from }) => (by === 'holder' ? from : []))
@@ -215,7 +190,6 @@ function metrics(call: Call): MetricItem[] {
 }
 
 export const boardRoutes: Routes = {
-  'GET /mall/user/seller/board': sellerBoard,
   'GET /mall/user/workman/board': (call): WorkmanBoard => ({ history: trade(call, false).needs.length }),
   'GET /mall/user/business/board': call => tradeBoard(call, 'D', call.text('role') === 'admin'),
   'GET /mall/user/platform/board': call => call.need('admin') && tradeBoard(call),

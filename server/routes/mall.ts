@@ -377,7 +377,7 @@ export const mallRoutes: Routes = {
   'POST /mall/product/favorite/:id': call => {
     const { world, me } = call
     const { goods } = visibleGoods(call, call.id())
-    world.goods.favourites(me.id).add(goods.id)
+    world.goods.keep(me.id, goods.id)
     const about = { id: goods.id, photo: goods.pic, name: goods.name }
     world.notices.interact({ type: 'FAVORITE', memberId: goods.shop.memberId, actorId: me.id, ...about })
     return 1

@@ -24,6 +24,7 @@ import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from 
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
+import { wonOrders } from './promotions'
 import { needPicture, orderRow, refundWord } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
@@ -339,7 +340,7 @@ export const orderRoutes: Routes = {
   },
 
   'GET /mall/user/order/select': (call): SelectOption[] => {
-    const orders = soldOrders(call)
+    const orders = call.text('role') === 'seller' ? wonOrders(call).map(([{ order }]) => order) : soldOrders(call)
     const states = orderTabs[OrderListFilter.all].map(state => ({
       name: orderStatusNames[state],
       value: state,

@@ -29,14 +29,15 @@ const follows = ({ world, member }: Call, other: Member) => (world.follows.isFol
 
 function followEntry(call: Call, other: Member, id: number, time: Date): FollowEntry {
   const { role } = found(persona(call.world.people, id))
+  const { icon, nickName } = call.world.qualifications.face(other, role)
   return {
     id,
     workmanId: role === 'workman' ? id : undefined,
     memberId: other.id,
     userType: typeOfRole(role),
     typeCh: role === 'member' ? '' : roleNames[role],
-    userPhoto: other.icon,
-    userName: other.nickname,
+    userPhoto: icon,
+    userName: nickName,
     timeCh: timeText(time),
     followStatus: follows(call, other),
     followedStatus: call.world.follows.isFollowing(other.id, call.me.id) ? 1 : 0,
@@ -138,10 +139,9 @@ export const peopleRoutes: Routes = {
     const list = isFans ? follows.followersOf(call.me.id) : follows.followedBy(call.me.id)
     const entries = list.flatMap(({ followerId, memberId, followedId, time }) => {
       const other = people.byRoleId(isFans ? followerId : memberId)
-      if (!other || !matches(call.text('keywords'), other.nickname)) return []
-      return followEntry(call, other, isFans ? idInRole(other, mainRole(other)) : followedId, time)
+      return other ? followEntry(call, other, isFans ? idInRole(other, mainRole(other)) : followedId, time) : []
     })
-    return call.page(entries)
+    return call.page(entries.filter(({ userName }) => matches(call.text('keywords'), userName)))
   },
   'GET /mall/artisan/workman/followGet': call => ({ followStatus: follows(call, subject(call, 'workmanId')) }),
   'POST /mall/artisan/workman/follow': ({ world, me, body }) => {
@@ -163,8 +163,7 @@ export const peopleRoutes: Routes = {
       order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
     )
     const info: UserPublicInfo = {
-      icon: member.icon,
-      nickName: member.nickname,
+      ...world.qualifications.face(member, role),
       type: typeOfRole(role),
       adminId: id,
       ext: {
@@ -182,8 +181,12 @@ export const peopleRoutes: Routes = {
   'GET /mall/user/extend/info': (call): ExtendInfo => {
     const member = subject(call)
     const role = roleOfType(call.number('userType')) ?? mainRole(member)
-    const earned = call.world.ledger.of(member).filter(booking => booking.role === role)
-    return { viewCounts: member.views, orderCounts: new Set(earned.map(({ billOrderId }) => billOrderId)).size }
+    const { ledger, promoters } = call.world
+    const orders =
+      role === 'seller'
+        ? promoters.recommended(member).flatMap(({ isSold, order }) => (isSold ? order.id : []))
+        : ledger.of(member).flatMap(booking => (booking.role === role ? booking.billOrderId : []))
+    return { viewCounts: member.views, orderCounts: new Set(orders).size }
   },
   'GET /mall/user/roles': call => {
     const member = overseen(call)

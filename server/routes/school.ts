@@ -10,6 +10,7 @@ import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 function articleView(call: Call, article: StoredArticle): Article {
   const { world, member: viewer } = call
   const { id, member, likes, favourites, createTime } = article
+  const { nickName, icon } = world.qualifications.face(member, article.role)
   const goods = article.goodsIds.flatMap(id => world.goods.byId(id) ?? [])
   return {
     articleId: id,
@@ -22,10 +23,10 @@ function articleView(call: Call, article: StoredArticle): Article {
     timeCh: `${span(Date.now() - +createTime)}前`,
     userId: member.id,
     userType: typeOfRole(article.role),
-    icon: member.icon,
-    nickname: member.nickname,
-    userName: member.nickname,
-    userPhoto: member.icon,
+    icon,
+    nickname: nickName,
+    userName: nickName,
+    userPhoto: icon,
     followStatus: world.follows.isFollowing(viewer?.id, member.id),
     thumbupStatus: !!viewer && likes.has(viewer.id),
     favoriteStatus: !!viewer && favourites.has(viewer.id),

@@ -51,7 +51,7 @@ const servicesSold = ({ services }: World, { memberId }: Shop) =>
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {
   const goods = world.goods.in(shop)
-  const promoters = world.people.members.filter(({ roles }) => roles.includes('seller'))
+  const promoters = world.promoters.all()
   const recommending = promoters.filter(({ id }) => goods.some(one => world.goods.favourites(id).has(one.id)))
   return recommending.length ? `${Math.round((recommending.length / promoters.length) * 100)}%` : ''
 }

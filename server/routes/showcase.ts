@@ -1,42 +1,94 @@
 /** The goods that promoters have chosen to recommend, with what each brings. */
 import type { ShowcaseItem } from '../../src/types/promotion'
+import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
+import type { ShowcaseEntry } from '../world/promoters'
+import { promoterOf } from '../world/roles'
 import { commission, productCard } from './mall'
 import { tied } from './ties'
 
-function showcase(call: Call) {
-  const { world } = call
-  const sellerId = call.number('adminId')
-  const seller = sellerId ? found(world.people.byRoleId(sellerId), '创客') : call.me
-  const id = seller.roleIds.sellerId ?? seller.id
-  const ties = tied(call, 'product')
-  const sold = world.orders.all
-    .filter(({ status }) => status > 0 && status < 4)
-    .flatMap(({ lines }) => lines.filter(({ promoterId }) => promoterId === id))
-  const chosen = [...world.goods.favourites(seller.id)]
-    .flatMap(id => world.goods.byId(id) ?? [])
-    .filter(goods => matches(call.text('keywords'), goods.name))
-    .filter(goods => call.number('checkFlag') !== 1 || ties.has(goods.id))
-  const { list, ...page } = call.page(chosen)
-  const rows = list.map((goods): ShowcaseItem => {
-    const lines = sold.filter(line => line.goods === goods)
-    return {
-      ...productCard(call, goods),
-      favoriteId: goods.id,
-      sellerId: id,
-      isSaleable: world.goods.isSaleable(goods),
-      topStatus: 0,
-      recommendStatus: 0,
-      favoriteCounts: world.people.members.filter(member => world.goods.favourites(member.id).has(goods.id)).length,
-      commissionExt: goods.skus.map(sku => commission(world, goods, sku, id)),
-      orderCounts: lines.length,
-      income: lines.reduce((sum, line) => sum + line.commission, 0) / 100,
-      checked: ties.has(goods.id),
-    }
-  })
-  return { ...page, list: rows }
+/** The promoter whom a call names; without a name it is about the user. */
+function promoter(call: Call) {
+  const adminId = call.number('adminId')
+  return adminId ? found(promoterOf(call.world.people, adminId), '创客') : call.me
 }
 
-export const showcaseRoutes: Routes = { 'GET /mall/product/favorite/products': showcase }
+/** What each order of the list puts first, the most of it. */
+const orders: Record<string, (item: ShowcaseItem, entry: ShowcaseEntry) => number> = {
+  DISCOUNT: ({ commissionExt: [first] }) => first?.reducePrice ?? 0,
+  SALE: (_, { goods }) => goods.sold,
+  VIEW_COUNTS: (_, { goods }) => goods.views,
+  SHARE_COUNTS: ({ orderCounts }) => orderCounts,
+  SELLER_PROFIT_RATE: (_, { goods }) => goods.commissionRate,
+  SELLER_PROFIT: ({ commissionExt: [first] }) => (first ? first.sellerProfit - first.reducePrice : 0),
+}
+
+function showcase(call: Call) {
+  const { world } = call
+  const seller = promoter(call)
+  const ties = tied(call, 'product')
+  const recommended = world.promoters.recommended(seller).filter(({ isSold }) => isSold)
+  const keepers = world.promoters.all().map(({ id }) => world.goods.favourites(id))
+  const item = (entry: ShowcaseEntry): ShowcaseItem => {
+    const { goods, id, isTop, isRecommended } = entry
+    const own = recommended.filter(({ line }) => line.goods === goods)
+    return {
+      ...productCard(call, goods),
+      favoriteId: id,
+      sellerId: seller.roleIds.sellerId ?? seller.id,
+      isSaleable: world.goods.isSaleable(goods),
+      topStatus: isTop ? 1 : 0,
+      recommendStatus: isRecommended ? 1 : 0,
+      favoriteCounts: keepers.filter(kept => kept.has(goods.id)).length,
+      commissionExt: goods.skus.map(sku => commission(world, goods, sku, seller.roleIds.sellerId)),
+      orderCounts: own.length,
+      income: own.reduce((sum, { profit }) => sum + profit, 0) / 100,
+      checked: ties.has(goods.id),
+    }
+  }
+  const [kind, discounted] = [call.text('selectType'), call.number('discountStatus')]
+  const rows = world.promoters
+    .showcase(seller)
+    .filter(
+      ({ goods, isTop, isRecommended }) =>
+        matches(call.text('keywords'), goods.name) &&
+        (call.number('checkFlag') !== 1 || ties.has(goods.id)) &&
+        (kind !== 'TOP' || isTop) &&
+        (kind !== 'RECOMMEND' || isRecommended) &&
+        // What is off sale is for its promoter to clear away.
+        (!call.number('adminId') || world.goods.isSaleable(goods)),
+    )
+    .map(entry => ({ entry, item: item(entry) }))
+    .filter(({ item }) => discounted === undefined || !item.commissionExt[0]?.reducePrice === (discounted === 1))
+  const figure = orders[call.text('sortType')]
+  if (figure) rows.sort((one, other) => figure(other.item, other.entry) - figure(one.item, one.entry))
+  return call.page(rows.map(({ item }) => item))
+}
+
+/** Pins or recommends something of the own showcase, or no longer. */
+const mark = (key: 'isTop' | 'isRecommended') => (call: Call) => {
+  const kept = [...call.world.goods.favourites(call.need('seller').id).values()]
+  found(
+    kept.find(({ id }) => id === call.id()),
+    '橱窗商品',
+  )[key] = call.path.status === '1'
+  return 1
+}
+
+export const showcaseRoutes: Routes = {
+  'GET /mall/product/favorite/products': showcase,
+  'PUT /mall/user/favorite/top/:id/:status': mark('isTop'),
+  'PUT /mall/user/favorite/recommend/:id/:status': mark('isRecommended'),
+  /** Anybody reads them, so that nobody is named in full. */
+  'GET /mall/order/seller/product/message': call =>
+    call.world.promoters
+      .recommended(promoter(call))
+      .filter(({ isSold }) => isSold)
+      .slice(0, 10)
+      .map(({ order, line }) => {
+        const name = call.world.people.byId(order.memberId)?.nickname ?? '用户'
+        return `${[...name][0]}** ${agoText(order.createTime)}购买了${line.goods.name}`
+      }),
+}

@@ -3,6 +3,7 @@ import { Refused, found, without } from '../refused'
 import type { Ids } from '../ids'
 import type { Goods, GoodsShelf, Sku } from './goods'
 import type { People } from './people'
+import { promoterOf } from './roles'
 
 export interface CartLine {
   id: number
@@ -10,7 +11,7 @@ export interface CartLine {
   goods: Goods
   sku: Sku
   quantity: number
-  /** The promoter through whom the buyer came. */
+  /** The promoter through whom the buyer came, always by his id as a promoter. */
   promoterId?: number
   /** In cents, when the line was added. */
   priceThen: number
@@ -20,6 +21,7 @@ interface Wanted {
   goodsId: number
   skuId: number
   quantity: number
+  /** Any id of who has recommended it. */
   promoterId?: number
 }
 
@@ -48,8 +50,8 @@ export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
   /** Puts in all of them, or none where one cannot be bought. */
   function addAll(memberId: number, wanted: Wanted[]) {
     const chosen = wanted.map(one => ({ ...one, ...available(one.goodsId, one.skuId, one.quantity) }))
-    return chosen.map(({ goods, sku, quantity, promoterId = 0 }) =>
-      put(memberId, goods, sku, quantity, people.byRoleId(promoterId) && promoterId),
+    return chosen.map(({ goods, sku, quantity, promoterId }) =>
+      put(memberId, goods, sku, quantity, promoterOf(people, promoterId)?.roleIds.sellerId),
     )
   }
 

@@ -79,18 +79,19 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
     series(owner, '新品', goods, [1, 40], { ...ofShop, verifyStatus: VerifyStatus.VERIFY_PENDING })
   }
 
-  // Promoters give up some of their commission: 0.5 is 5 % of it.
+  // Promoters give up some of their commission: 3.5 is 35 % of it.
   const discounts = { role: 'seller', type: CouponType.COUPON_FIXED, sales: 0 } as const
-  for (const promoter of people.members.filter(member => member.passwordHash && member.roles.includes('seller')))
-    for (const days of [
-      [-9, 60],
-      [-50, -20],
-      [-90, -51],
-    ] as [number, number][])
-      // prettier-ignore
-      series(promoter, '让利', goods, days).forEach((coupon, step) =>
-        Object.assign(coupon, discounts, { name: `让利${(step + 1) / 2}折`, discount: (step + 1) / 2 }),
-      )
+  const times: [number, number][] = [
+    [-9, 60],
+    [-50, -20],
+    [-90, -51],
+  ]
+  for (const promoter of people.members.filter(({ roles }) => roles.includes('seller')))
+    for (const days of times.slice(0, promoter.passwordHash ? 3 : 1))
+      series(promoter, '让利', goods, days).forEach((coupon, step) => {
+        const discount = 3 + step / 2
+        Object.assign(coupon, discounts, { name: `让利${discount}折`, discount, scope: { ...goods } })
+      })
 }
 
 /** Whom the coupons of shops have reached by now, and what the platform has refused. */

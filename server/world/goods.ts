@@ -66,6 +66,14 @@ interface GoodsData {
 }
 export type Goods = Audited & GoodsData
 
+/** Goods that a member keeps. What a promoter keeps is his showcase, of which he pins and recommends some. */
+export interface Favourite {
+  id: number
+  goodsId: number
+  isTop: boolean
+  isRecommended: boolean
+}
+
 export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { brands, mayChange }: Qualifications) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {
@@ -80,7 +88,9 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
     ],
   })
   const all = shelf.records
-  const favourites = new Map<number, Set<number>>()
+  const kept = new Map<number, Map<number, Favourite>>()
+  /** By the ids of their goods, the oldest first. */
+  const favourites = (memberId: number) => kept.get(memberId) ?? kept.set(memberId, new Map()).get(memberId)!
 
   /** The lowest; 0 while there is no SKU. */
   const price = ({ skus }: Goods) => (skus.length ? Math.min(...skus.map(sku => sku.price)) : 0)
@@ -185,7 +195,11 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
       const alike = rivals.filter(({ category }) => category === goods.category)
       return { all: rank(goods, rivals), kind: rank(goods, alike) }
     },
-    favourites: (memberId: number) => favourites.get(memberId) ?? favourites.set(memberId, new Set()).get(memberId)!,
+    favourites,
+    keep(memberId: number, goodsId: number) {
+      const own = favourites(memberId)
+      if (!own.has(goodsId)) own.set(goodsId, { id: ids.next(), goodsId, isTop: false, isRecommended: false })
+    },
   }
 }
 export type GoodsShelf = ReturnType<typeof createGoods>

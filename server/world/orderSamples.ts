@@ -67,10 +67,11 @@ export function fillOrders(
     )
   }
 
-  const promoters = people.members.filter(({ passwordHash, roles }) => passwordHash && roles.includes('seller'))
-  /** Most of what the later accounts buy was recommended to them. */
+  const [first, second, ...others] = people.members.filter(({ roles }) => roles.includes('seller'))
+  /** What the later accounts buy was recommended to them, two times out of three by the same promoters. */
   function recommender(buyer: Member, age: number) {
-    const promoter = people.members.indexOf(buyer) > 1 ? promoters[age % 3] : undefined
+    const turns = [first, second, others[Math.floor(age / 3) % others.length]]
+    const promoter = people.members.indexOf(buyer) > 1 ? turns[age % 3] : undefined
     return promoter === buyer ? undefined : promoter?.roleIds.sellerId
   }
 

@@ -160,7 +160,7 @@ export function createOrders(
         amount: price * line.quantity,
         vip: kind === 'vip' ? saving : 0,
         promoted: kind === 'promoter' ? saving : 0,
-        commission: line.promoterId ? commission * line.quantity - (kind === 'promoter' ? saving : 0) : 0,
+        commission: line.promoterId ? commission * line.quantity : 0,
       }
     })
     const couponLines = lines.map(({ goods, amount }) => ({

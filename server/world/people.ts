@@ -2,6 +2,7 @@
 import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
+import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { isSame } from './audits'
@@ -18,6 +19,8 @@ export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman
   /** Accounts of other providers that log in as this member, by provider. */
   outside: Record<string, string>
   createTime: Date
+  /** Who has brought the member here. */
+  referrerId?: number
   addresses: UserAddress[]
 }
 
@@ -79,6 +82,8 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   }
 
   const isKnownBy = (id: number) => (member: Member) => member.id === id || Object.values(member.roleIds).includes(id)
+  /** By it others register through a member. */
+  const shareCode = ({ id }: Member) => `S${id.toString(36).toUpperCase().padStart(5, '0')}`
 
   let lastLogin = 0
   /** Ends with the member's password: a changed one ends all former logins. */
@@ -91,6 +96,15 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     members,
     addMember,
     saveAddress,
+    shareCode,
+    /** A first login with a proven phone. */
+    register(phone: string, code: unknown) {
+      const referrer = members.find(member => shareCode(member) === code)
+      return Object.assign(addMember(phone, `用户${phone.slice(-4)}`), { createTime: now(), referrerId: referrer?.id })
+    },
+    /** Who has registered with a member's code, newest first. */
+    referredBy: ({ id }: Member) =>
+      members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
     /** Former members too. */
     byId: (id: number) => [...members, ...former].find(member => member.id === id),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
@@ -130,7 +144,7 @@ export type People = ReturnType<typeof createPeople>
 
 /** The record that a member's own app holds; `realIdentify` is how far the audit of the identity is. */
 export function userInfo(
-  { passwordHash, outside, createTime, addresses, signStatus, views, ...member }: Member,
+  { passwordHash, outside, createTime, referrerId, addresses, signStatus, views, ...member }: Member,
   realIdentify = member.realIdentify ? 1 : 0,
 ): UserInfo {
   const holds = (role: RoleName) => member.roles.includes(role)

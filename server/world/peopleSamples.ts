@@ -3,6 +3,7 @@ import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import type { Follows } from './follows'
 import type { Logins } from './logins'
+import { seeded } from '../random'
 import type { People } from './people'
 import { pictureNamed } from './pictures'
 import type { Regions } from './regions'
@@ -50,15 +51,27 @@ export function fillPeople(people: People, regions: Regions) {
   }
 }
 
-/** Each sample account follows more people than two pages hold, and half of them follow back. */
+/** Everybody has a circle of his own; that of the first account fills pages. */
 export function fillFollows(people: People, follows: Follows) {
-  const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11, 57)]
-  for (const [index, { id }] of [...accounts.entries()].reverse())
-    for (const [place, other] of [...others.entries()].reverse())
-      at(Date.now() - (place * 7 + index) * 3600_000, () => {
-        if (place % 2 === 0 || place % 5 === 0) follows.follow(id, other.id, idInRole(other, mainRole(other)))
-        if (place % 2 === 1 || place % 4 === 0) follows.follow(other.id, id, id)
-      })
+  const chance = seeded(17)
+  const some = (least: number, most: number) =>
+    Array.from({ length: chance.between(least, most) }, () => chance.pick(people.members))
+  const pairs = people.members.flatMap((member, number) => {
+    const isSample = !!member.passwordHash
+    const circle = isSample ? some(number ? 12 : 30, 34) : some(1, 9)
+    const fans = isSample ? some(8, 40) : member.roles.includes('seller') ? some(5, 30) : []
+    // Every third of them follows back.
+    const friends = circle.filter(() => !chance.between(0, 2))
+    return [...circle.map(other => [member, other]), ...[...friends, ...fans].map(fan => [fan, member])]
+  })
+  const start = Date.now() - (pairs.length + 1) * 3600_000
+  pairs
+    .map(pair => ({ pair, turn: chance.between(0, 1e6) }))
+    .sort((one, other) => one.turn - other.turn)
+    .forEach(({ pair: [follower, other] }, place) => {
+      if (follower === other) return
+      at(start + place * 3600_000, () => follows.follow(follower.id, other.id, idInRole(other, mainRole(other))))
+    })
 }
 
 export function fillLogins(people: People, logins: Logins) {

@@ -3,6 +3,7 @@ import { timeText } from '../format'
 import type { Coupons } from './coupons'
 import type { Goods, Sku } from './goods'
 import type { Member, People } from './people'
+import { promoterOf } from './roles'
 
 const vipRate = 0.95
 
@@ -10,7 +11,7 @@ export interface Price {
   /** All in cents. */
   price: number
   vipPrice: number
-  /** What a promoter earns on one piece. */
+  /** What a promoter earns on one piece, less what he gives up. */
   commission: number
   kind: 'list' | 'vip' | 'promoter'
   until?: string
@@ -19,7 +20,7 @@ export interface Price {
 export function createPrices(people: People, coupons: Coupons) {
   /** The discount on these goods that a promoter pays from his commission. */
   function promotion(goods: Goods, promoterId: number | undefined) {
-    const promoter = promoterId ? people.byRoleId(promoterId) : undefined
+    const promoter = promoterOf(people, promoterId)
     const now = timeText(new Date())
     return (
       promoter &&

@@ -6,10 +6,11 @@ import { at } from '../clock'
 import { seeded } from '../random'
 import type { Ids } from '../ids'
 import type { Audited, Shelf } from './audits'
+import { introduction } from './introductions'
 import type { Member, People } from './people'
 import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
-import { administrators, isWorking, roleNames } from './roles'
+import { administrators, isWorking } from './roles'
 import type { Warehouse } from './warehouses'
 
 const brandNames =
@@ -127,7 +128,7 @@ export function fillQualifications(
           address: home?.detailAddress ?? `${warehouse.name}人民路${number}号`,
           position: home?.region ?? warehouse.region,
           region: warehouse.region,
-          describe: `${roleNames[role]}${member.nickname}，为${warehouse.name}的邻居们服务。`,
+          describe: introduction(member, role, number),
         },
         (member.roleIds[`${role}Id`] ??= ids.next()),
       )

@@ -183,6 +183,11 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       experiences.records.find(record => record.memberId === memberId && record.role === role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,
+    /** The name and the picture under which others know a member in a role. */
+    face(member: Member, role: RoleName) {
+      const { nickName = member.nickname, icon = member.icon } = registration(member.id, role) ?? {}
+      return { nickName, icon }
+    },
     /** Keeps how a member presents itself in a role; the application goes its own way. */
     register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
       const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)

@@ -39,6 +39,12 @@ export const mainRole = (member: Member) => member.roles.find(isWorking) ?? 'mem
 /** Under which id a member acts in a role; a role not held gives the member's own. */
 export const idInRole = (member: Member, role: RoleName) => member.roleIds[`${role}Id`] ?? member.id
 
+/** The promoter whom an id means, his own or that of any of his roles. Nobody else earns on what others sell. */
+export function promoterOf(people: People, id: number | undefined) {
+  const member = id ? people.byRoleId(id) : undefined
+  return member?.roles.includes('seller') ? member : undefined
+}
+
 /** Who takes part under an id, and as what. */
 export function persona(people: People, id: number) {
   const member = people.byRoleId(id)

@@ -130,10 +130,15 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
   const authors = ['13800000003', '13800000004', '13800000006', '13800000009', '13800000011'].map(phone =>
     people.byPhone(phone)!,
   )
+  const neighbours = people.members.filter(
+    ({ roles, passwordHash }, number) =>
+      !passwordHash && roles.length > 1 && (number % 5 === 0 || roles.includes('seller')),
+  )
   for (let index = 0; index < 132; index++) {
     const [name, picture, ...paragraphs] = topics[index % topics.length]
     const round = Math.floor(index / topics.length)
-    const member = authors[index % authors.length]
+    // What is older was written by neighbours too.
+    const member = index % 3 && index > 60 ? neighbours[index % neighbours.length] : authors[index % authors.length]
     const pic = pictureNamed(`articles/${picture}`)
     const createTime = new Date(Date.now() - (index * 17 + 2) * 36e5)
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? 1

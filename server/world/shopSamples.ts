@@ -5,6 +5,7 @@ import { seeded } from '../random'
 import { found } from '../refused'
 import type { Audited } from './audits'
 import { shopTable } from './goodsTable'
+import { introduction } from './introductions'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
@@ -83,6 +84,9 @@ export function fillShops(
         openTime,
       }
       shops.records.push(shop)
+      // Who has one shop is known by its name.
+      const face = { nickName: name, icon: shop.photo, describe: introduction({ nickname: name }, 'business', number) }
+      if (!owner.passwordHash) Object.assign(found(qualifications.registration(owner.id, 'business')), face)
       // Where returned goods go.
       if (!owner.addresses.length)
         people.saveAddress(owner, { name: owner.nickname, phone: owner.phone, region, detailAddress: shop.address })

@@ -19,7 +19,7 @@ export function fillShoppers(people: People, shelf: GoodsShelf, carts: Carts, se
   const accounts = people.members.slice(0, 11)
   const forSale = shelf.forSale()
   accounts.forEach(({ id }, number) => {
-    for (const goods of forSale.slice(number * 7, number * 7 + 24)) shelf.favourites(id).add(goods.id)
+    for (const goods of forSale.slice(number * 7, number * 7 + 24)) shelf.keep(id, goods.id)
     for (const goods of forSale.slice(number * 5, number * 5 + 24).reverse()) visits.note(id, goods)
   })
 

@@ -21,17 +21,18 @@ export interface ProfitBoard {
 /** A promoter's successes. */
 export interface SellerBoard {
   income: number
+  /** All that were placed, paid or not. */
   orderCounts: number
   todayOrderCounts: number
-  /** Members, promoters and brands that came by this promoter's recommendation. */
+  /** Members, promoters and brands that came with this promoter's code. */
   vipCounts: number
   sellerCounts: number
   businessCounts: number
   /** Goods in the showcase. */
   windowCounts: number
   mouthMount: number
-  /** The promoter's place among all promoters. */
-  topRate: number
+  /** The share of promoters who have earned less, such as "87%". */
+  topRate: string
 }
 
 export interface WorkmanBoard {

@@ -1,0 +1,118 @@
+/** What a promoter has won: orders, the best of what he recommends, and people. */
+import type { PromotionOrder, ReferredUser, SellerTopItem } from '../../src/types/promotion'
+import type { SellerBoard } from '../../src/types/boards'
+import type { RoleName } from '../../src/types/user'
+import { dayText, timeText } from '../format'
+import type { Call, Routes } from '../kit'
+import { matches } from '../search'
+import { groupsOf } from '../world/ledger'
+import { orderStatusNames, type OrderLine } from '../world/orders'
+import type { Member } from '../world/people'
+import type { Recommended } from '../world/promoters'
+
+const names = (rows: Recommended[]) => rows.map(({ line }) => line.goods.name)
+const countOf = (rows: Recommended[]) => new Set(rows.map(({ order }) => order)).size
+const profitOf = (rows: Recommended[]) => rows.reduce((sum, { profit }) => sum + profit, 0) / 100
+
+/** The orders that came by the user's recommendation, each with its lines that did. */
+export const wonOrders = ({ world, me }: Call) => groupsOf(world.promoters.recommended(me), ({ order }) => order.id)
+
+const buyerOf = ({ world }: Call, [{ order }]: Recommended[]) => world.people.byId(order.memberId)
+function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
+  const [{ order, line }] = rows
+  const buyer = buyerOf(call, rows)
+  return {
+    userPhoto: buyer?.icon ?? '/static/logo.png',
+    userName: buyer?.nickname ?? '已注销用户',
+    createTime: timeText(order.createTime),
+    status: order.status,
+    statusCh: orderStatusNames[order.status],
+    productPic: line.sku.pic,
+    productName: rows.length > 1 ? `${line.goods.name}等${rows.length}种商品` : line.goods.name,
+    productId: line.goods.id,
+    profit: profitOf(rows),
+  }
+}
+
+type Kind = 'PRODUCT' | 'CATEGORY' | 'SHOP'
+const keys: Record<Kind, (line: Pick<OrderLine, 'goods'>) => number> = {
+  PRODUCT: ({ goods }) => goods.id,
+  CATEGORY: ({ goods }) => goods.category.id,
+  SHOP: ({ goods }) => goods.shop.id,
+}
+const faces: Record<Kind, (line: OrderLine) => Partial<SellerTopItem>> = {
+  PRODUCT: ({ goods }) => ({ productId: goods.id, pic: goods.pic, productName: goods.name }),
+  CATEGORY: ({ goods }) => ({ categoryName: goods.category.name }),
+  SHOP: ({ goods: { shop } }) => ({ shopId: shop.id, pic: shop.photo, shopName: shop.name }),
+}
+
+/** The user's best goods, categories or shops, by what they brought or how often they were ordered. */
+function ranking(call: Call): SellerTopItem[] {
+  const { promoters } = call.world
+  const key = keys[call.text('selectType') as Kind] ?? keys.PRODUCT
+  const face = faces[call.text('selectType') as Kind] ?? faces.PRODUCT
+  const figure = call.text('sortType') === 'COUNTS' ? countOf : profitOf
+  const sold = (promoter: Member) => {
+    const rows = promoters.recommended(promoter).filter(({ isSold }) => isSold)
+    return new Map(groupsOf(rows, ({ line }) => key(line)).map(group => [key(group[0].line), group]))
+  }
+  const others = new Map(promoters.all().map(promoter => [promoter, sold(promoter)]))
+  const showcase = promoters.showcase(call.me)
+  return [...sold(call.me)]
+    .sort(([, one], [, other]) => figure(other) - figure(one))
+    .slice(0, 50)
+    .map(([id, rows]) => ({
+      ...face(rows[0].line),
+      winRate: promoters.outdone(figure(rows), promoter => figure(others.get(promoter)!.get(id) ?? [])),
+      typeCounts: showcase.filter(entry => key(entry) === id).length,
+      orderCounts: countOf(rows),
+      income: profitOf(rows),
+    }))
+}
+
+export function sellerBoard(call: Call): SellerBoard {
+  const { world, me } = call
+  const orders = wonOrders(call).map(([{ order }]) => order)
+  const today = dayText(new Date())
+  const referred = world.people.referredBy(me)
+  const won = (role: RoleName) => referred.filter(({ roles }) => roles.includes(role)).length
+  return {
+    income: world.promoters.income(me) / 100,
+    orderCounts: orders.length,
+    todayOrderCounts: orders.filter(({ createTime }) => dayText(createTime) === today).length,
+    vipCounts: won('vip'),
+    sellerCounts: won('seller'),
+    businessCounts: won('business'),
+    windowCounts: world.promoters.showcase(me).length,
+    mouthMount: world.promoters.income(me, today.slice(0, 7)) / 100,
+    topRate: world.promoters.outdone(world.promoters.income(me), world.promoters.income),
+  }
+}
+
+export const promotionRoutes: Routes = {
+  'GET /mall/user/seller/board': sellerBoard,
+  'GET /mall/order/seller/product/top': ranking,
+  'GET /mall/order/share/list': call => {
+    const status = call.number('orderStatus')
+    const { list, ...page } = call.page(
+      wonOrders(call).filter(
+        rows =>
+          (status === undefined || rows[0].order.status === status) &&
+          call.within(rows[0].order.createTime) &&
+          matches(call.text('keywords'), buyerOf(call, rows)?.nickname, ...names(rows)),
+      ),
+    )
+    return { ...page, list: list.map(rows => promotionOrder(call, rows)) }
+  },
+  'GET /mall/user/my/share': call => {
+    const { list, ...page } = call.page(call.world.people.referredBy(call.me))
+    return {
+      ...page,
+      list: list.map((member): ReferredUser => ({
+        userPhoto: member.icon,
+        userName: member.nickname,
+        creatTime: timeText(member.createTime),
+      })),
+    }
+  },
+}

@@ -1,0 +1,62 @@
+/** Promoters: what they recommend, and what others have ordered by their recommendation. */
+import { MallOrderStatus } from '../../src/types/orders'
+import { dayText } from '../format'
+import type { Favourite, Goods, GoodsShelf } from './goods'
+import { sumOf, type Ledger } from './ledger'
+import type { Order, OrderLine, Orders } from './orders'
+import type { Member, People } from './people'
+
+const { ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
+
+/** A line that somebody ordered by a promoter's recommendation. */
+export interface Recommended {
+  order: Order
+  line: OrderLine
+  /** Paid, and not given back. */
+  isSold: boolean
+  /** In cents, what the ledger says that the promoter has of it. */
+  profit: number
+}
+export interface ShowcaseEntry extends Favourite {
+  goods: Goods
+}
+
+export function createPromoters(people: People, shelf: GoodsShelf, orders: Orders, ledger: Ledger) {
+  const all = () => people.members.filter(({ roles }) => roles.includes('seller'))
+  const earnings = (promoter: Member) => ledger.of(promoter).filter(({ role }) => role === 'seller')
+  /** In cents, of all time or of one month. */
+  const income = (promoter: Member, month = '') =>
+    sumOf(earnings(promoter).filter(({ time }) => dayText(time).startsWith(month)))
+
+  return {
+    all,
+    income,
+    /** Newest first; goods that are gone for good are left out, those that are off sale are not. */
+    showcase: (promoter: Member): ShowcaseEntry[] =>
+      [...shelf.favourites(promoter.id).values()].reverse().flatMap(entry => {
+        const goods = shelf.byId(entry.goodsId)
+        return goods ? { ...entry, goods } : []
+      }),
+    /** Newest first. */
+    recommended(promoter: Member): Recommended[] {
+      const profits = new Map<number, number>()
+      for (const { itemId, amount } of earnings(promoter)) profits.set(itemId, (profits.get(itemId) ?? 0) + amount)
+      return orders.all.flatMap(order =>
+        order.lines
+          .filter(({ promoterId }) => promoterId && promoterId === promoter.roleIds.sellerId)
+          .map(line => ({
+            order,
+            line,
+            isSold: [ORDER_PAID, ORDER_SHIPPED, ORDER_DONE].includes(order.status) && !line.refunded,
+            profit: profits.get(line.id) ?? 0,
+          })),
+      )
+    },
+    /** The share of promoters for whom a figure is less, such as "87%". */
+    outdone(own: number, figure: (promoter: Member) => number) {
+      const promoters = all()
+      return `${Math.round((promoters.filter(one => figure(one) < own).length / (promoters.length || 1)) * 100)}%`
+    },
+  }
+}
+export type Promoters = ReturnType<typeof createPromoters>
