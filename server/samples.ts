@@ -1,5 +1,5 @@
 /** The sample world: people, shops and goods, and what has happened among them so far. */
-import { fillActivities } from './world/activitySamples'
+import { fillActivities, fillActivityNews } from './world/activitySamples'
 import { fillApplications } from './world/applicationSamples'
 import { fillBroadcasts } from './world/broadcastSamples'
 import { fillChats } from './world/chatSamples'
@@ -85,6 +85,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillLocalShop(ids, people, workmen, services, shops)
   fillLogins(people, world.logins)
   fillCouponNews(ids, people, coupons)
+  fillActivityNews(people, types, goods, coupons, world.desks, world.activities)
   fillVisits(ledger, world.visits)
   return world
 }

@@ -23,6 +23,12 @@ export async function upload(page: Page, open: () => Promise<void>) {
   await page.getByText('从相册中选择').click()
   await (await picker).setFiles(picture)
 }
+/** Stores a picture in a field of the form on top. */
+export async function addPicture(page: Page, label: string) {
+  const stored = page.waitForResponse('**/mall/oss/upload')
+  await upload(page, () => field(page, label).getByRole('button').last().click())
+  await (await stored).finished()
+}
 /** Narrows a list by values of its filter popup. */
 export async function chooseInPopup(page: Page, ...names: string[]) {
   await page.getByRole('button', { name: /^筛选/ }).click()

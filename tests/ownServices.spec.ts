@@ -1,17 +1,12 @@
 import type { Page } from '@playwright/test'
 import { expect, look, loseAnswer, test, top } from './app'
-import { field, upload } from './fields'
+import { addPicture, field } from './fields'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
 const workman = '13800000004'
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const tick = (page: Page, name: string) => top(page).getByText(name, { exact: true }).click()
 const fill = (page: Page, label: string, text: string) => field(page, label).getByRole('textbox').fill(text)
-async function addPicture(page: Page, label: string) {
-  const stored = page.waitForResponse('**/mall/oss/upload')
-  await upload(page, () => field(page, label).getByRole('button').last().click())
-  await (await stored).finished()
-}
 /** Turns the wheels of the picker in sight. */
 async function turn(page: Page, ...values: string[]) {
   await look(page)

@@ -59,6 +59,10 @@ const coupon =
     const { id, role } = coupons.issued.find(one => one.memberId === owner && one.name.startsWith(name))!
     return `role=${role}&id=${id}`
   }
+/** An activity with three forms, welfare goods and guests. */
+const course = ({ activities }: World) =>
+  `serviceId=${activities.records.find(({ templateId }) => templateId.split(',').length > 2)!.id}`
+const gift = ({ activities }: World) => `giftId=${activities.gifts.find(({ given }) => given.length)!.id}`
 const shop = ({ shops }: World) => `adminId=${shops.adminId(shops.records[0])}&shopId=${shops.records[0].id}`
 /** An order of the brand of which a part has been sent. */
 function toSend({ orders, people }: World) {
@@ -284,6 +288,17 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/points/points', shopper],
     ['packages/me/pointExchange/pointExchange', shopper],
     ['packages/me/timeLimitSecondsKill/timeLimitSecondsKill', shopper],
+    ['packages/me/activityAdmin/activityAdmin', administrator],
+    ['packages/me/activityAdminDetail/activityAdminDetail', administrator, course],
+    ['packages/me/addActivity/addActivity', administrator],
+    ['packages/me/addActivity/addActivity', administrator, course],
+    ['packages/me/activityUser/activityUser', shopper],
+    ['packages/me/activityUserDetail/activityUserDetail', shopper, course],
+    ['packages/me/activityApplyInfo/activityApplyInfo', shopper, course],
+    ['packages/me/gift/gift', administrator],
+    ['packages/me/addGift/addGift', administrator],
+    ['packages/me/addGift/addGift', administrator, gift],
+    ['packages/me/giftDetail/giftDetail', administrator, gift],
     ['packages/me/Ad/Ad', administrator],
     ['packages/me/addAd/addAd', administrator],
     ['packages/me/addAlbum/addAlbum', administrator],

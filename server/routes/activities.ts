@@ -1,10 +1,8 @@
 import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
-import { ActivityStatus } from '../../src/types/activities'
-import { VerifyStatus } from '../../src/types/options'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
-import { idInRole, mainRole } from '../world/roles'
+import { administrators, idInRole, mainRole } from '../world/roles'
 import { uploadRows } from '../world/services'
 import { tied } from './ties'
 
@@ -12,7 +10,7 @@ import { tied } from './ties'
 const everyKind = 61
 
 function activityRow({ world, member }: Call, activity: StoredActivity): Activity {
-  const { id, memberId, createTime, rejectDescribe, views, region, ...fields } = activity
+  const { id, memberId, createTime, views, region, ...fields } = activity
   const publisher = world.people.byId(memberId)
   const publisherId = publisher ? idInRole(publisher, mainRole(publisher)) : memberId
   return {
@@ -30,7 +28,9 @@ function activityRow({ world, member }: Call, activity: StoredActivity): Activit
 }
 
 function activityDetail(call: Call): Activity {
-  const activity = call.world.activities.byId(call.id())
+  const { activities } = call.world
+  const found = activities.byId(call.id())
+  const activity = activities.isPassed(found) ? found : activities.own(call.me, found.id)
   const goods = activity.productIds.split(',').flatMap(id => call.world.goods.byId(Number(id)) ?? [])
   activity.views++
   return {
@@ -38,15 +38,17 @@ function activityDetail(call: Call): Activity {
     albumPicsUpload: uploadRows(activity.albumPics),
     detailHtmlUpload: uploadRows(activity.detailHtml),
     pics: goods.map(({ pic }) => pic).join(','),
-    giftProduct: {
-      remarks: goods.length ? '参加活动即可领取，数量有限' : '',
-      list: goods.map(({ id, pic, name }) => ({ productId: id, pic, name })),
-    },
+    ...(goods.length && {
+      giftProduct: {
+        remarks: '参加活动即可领取，数量有限',
+        list: goods.map(({ id, pic, name }) => ({ productId: id, pic, name })),
+      },
+    }),
   }
 }
 
 function giftRow({ world }: Call, gift: StoredGift): Gift {
-  const { id, name, serviceId, couponId, receivers, verifyStatus } = gift
+  const { id, name, serviceId, couponId, receivers, verifyStatus, rejectDescribe } = gift
   return {
     giftId: id,
     name,
@@ -60,30 +62,24 @@ function giftRow({ world }: Call, gift: StoredGift): Gift {
     couponName: world.coupons.byId(couponId).name,
     memberIds: receivers.join(','),
     verifyStatus,
+    rejectDescribe,
   }
-}
-
-const run = (status: ActivityStatus) => (call: Call) => {
-  const activity = call.world.activities.own(call.me, call.id())
-  activity.onlineStatus = status
-  return 1
 }
 
 export const activityRoutes: Routes = {
   'GET /mall/service/enroll/list': call => {
     const [kind, region] = [call.number('serveTypeId'), call.text('region')]
     const activities = call.world.activities.records
-      .filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED)
+      .filter(call.world.activities.isPassed)
       .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
       .filter(activity => !region || activity.region.slice(0, 4) === region.slice(0, 4))
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
     return call.page(activities.map(activity => activityRow(call, activity)))
   },
   'GET /mall/service/enroll/pub/list': call => {
-    const { me } = call
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
-    const activities = call.world.activities.records
-      .filter(({ memberId }) => memberId === me.id || call.has('admin'))
+    const activities = call.world.activities
+      .of(call.me)
       .filter(activity => verifyStatus === undefined || activity.verifyStatus === verifyStatus)
       .filter(activity => status === undefined || activity.onlineStatus === status)
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
@@ -107,20 +103,23 @@ export const activityRoutes: Routes = {
       }),
     )
   },
-  'POST /mall/service/publish/enroll': ({ world, me, body }) => {
-    world.activities.publish(me, body)
+  'POST /mall/service/publish/enroll': call => {
+    call.world.activities.publish(call.need(...administrators), call.body)
     return 1
   },
-  'PUT /mall/service/enroll/puton/:id': run(ActivityStatus.ACTIVITY_RUNNING),
-  'PUT /mall/service/enroll/putoff/:id': run(ActivityStatus.ACTIVITY_ENDED),
+  'PUT /mall/service/enroll/puton/:id': call => {
+    call.world.activities.start(call.me, call.id())
+    return 1
+  },
+  'PUT /mall/service/enroll/putoff/:id': call => {
+    call.world.activities.end(call.me, call.id())
+    return 1
+  },
 
   'GET /mall/service/gift/list': call => {
-    const { me } = call
     const [giftId, verifyStatus] = [call.number('giftId'), call.number('verifyStatus')]
-    const gifts = call.world.activities.gifts
-      .filter(
-        ({ id, memberId }) => memberId === me.id || call.has('admin') || (id === giftId && call.oversees(memberId)),
-      )
+    const gifts = call.world.activities
+      .giftsOf(call.me)
       .filter(
         gift => (!giftId || gift.id === giftId) && (verifyStatus === undefined || gift.verifyStatus === verifyStatus),
       )
@@ -128,8 +127,7 @@ export const activityRoutes: Routes = {
     return call.page(gifts.map(gift => giftRow(call, gift)))
   },
   'POST /mall/service/add/gift': call => {
-    call.need('admin', 'marketAdmin', 'regionAdmin')
-    call.world.activities.give(call.me, call.body)
+    call.world.activities.give(call.need(...administrators), call.body)
     return 1
   },
   'PUT /mall/service/del/gift/:id': call => {

@@ -4,7 +4,7 @@ import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
-import { isWorking } from '../world/roles'
+import { administrators, isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
@@ -58,7 +58,10 @@ export const couponRoutes: Routes = {
       .filter(
         coupon =>
           coupon.memberId === owner.id ||
-          (id ? coupon.id === id && call.oversees(coupon.memberId) : call.has('admin') && coupon.role === 'admin'),
+          // What the platform has open, every administrator can give away.
+          (id
+            ? coupon.id === id && call.oversees(coupon.memberId)
+            : coupon.role === 'admin' && call.has(...(isOpen ? administrators : (['admin'] as const)))),
       )
       .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))
       .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)

@@ -1,6 +1,7 @@
 /** Activities that members sign up for, and the gifts for those who took part. */
 import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/types/activities'
 import { VerifyStatus } from '../../src/types/options'
+import type { FormSubmission } from '../../src/types/template'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { createShelf, type AuditDesks, type Audited } from './audits'
@@ -21,7 +22,8 @@ export type StoredActivity = Audited & ActivityData
 
 interface GiftData extends Pick<GiftForm, 'name' | 'serviceId' | 'couponId'> {
   receivers: number[]
-  given: boolean
+  /** Who has had it already. */
+  given: number[]
 }
 export type StoredGift = Audited & GiftData
 
@@ -56,29 +58,39 @@ export function createActivities(
     ],
     /** Another one looks at what somebody gives himself. */
     alwaysWaits: ({ receivers }, { id }) => receivers.includes(id),
-    /** The coupons go out once, when the gift has passed. */
+    mayPass: checkCoupon,
+    /** The coupons go out when the gift has passed, to each receiver once. */
     onChange(gift) {
-      if (gift.given || gift.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
-      gift.given = true
-      const coupon = coupons.byId(gift.couponId)
-      gift.receivers.forEach(memberId => coupons.grant(coupon, memberId))
+      if (gift.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
+      const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
+      fresh.forEach(memberId => coupons.grant(coupon, memberId))
+      gift.given = [...gift.given, ...fresh]
     },
   })
+
+  const waitingFor = ({ receivers, given }: GiftData) => receivers.filter(id => !given.includes(id))
+  function checkCoupon(gift: GiftData) {
+    if (!coupons.sufficesFor(coupons.byId(gift.couponId), waitingFor(gift)))
+      throw new Refused('优惠券已停用、已过期，或者所选用户不能再领取')
+  }
 
   /** Joined is who has sent every form of the activity. */
   const joined = ({ id, templateId }: StoredActivity, memberId: number) =>
     templateId.split(',').every(form => forms.submitted(form, id, memberId))
   const participants = (activity: StoredActivity) => people.members.filter(({ id }) => joined(activity, id))
-  const activity = (id: number) =>
+  const byId = (id: number) =>
     found(
       activities.records.find(activity => activity.id === id),
       '活动',
     )
+  const isPassed = ({ verifyStatus }: StoredActivity) => verifyStatus === VerifyStatus.VERIFY_PASSED
 
   return {
     records: activities.records,
-    byId: activity,
     own: activities.own,
+    of: activities.of,
+    byId,
+    isPassed,
     joined,
     participants,
     publish(member: Member, form: ActivityForm) {
@@ -95,7 +107,9 @@ export function createActivities(
       ].map(text => String(text ?? ''))
       if (![serviceName, description, templateId, albumPics, detailHtml].every(Boolean))
         throw new Refused('请填写完整信息')
+      if (!forms.areKnown(templateId)) throw new Refused('请选择需要填写的信息')
       const old = form.serviceId ? activities.own(member, Number(form.serviceId)) : undefined
+      if (old && old.onlineStatus !== ActivityStatus.ACTIVITY_WAITING) throw new Refused('活动已开始，不能修改')
       const data: ActivityData = {
         serviceName,
         description,
@@ -108,22 +122,55 @@ export function createActivities(
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
         region: old?.region ?? member.addresses[0]?.region ?? '430102',
-        onlineStatus: old?.onlineStatus ?? ActivityStatus.ACTIVITY_WAITING,
+        onlineStatus: ActivityStatus.ACTIVITY_WAITING,
         views: old?.views ?? 0,
       }
       return activities.save(member, data, old?.id)
     },
+    start(member: Member, id: number) {
+      const activity = activities.own(member, id)
+      if (!isPassed(activity)) throw new Refused('活动审核通过后才能开始')
+      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_WAITING) throw new Refused('活动已经开始过')
+      activity.onlineStatus = ActivityStatus.ACTIVITY_RUNNING
+    },
+    end(member: Member, id: number) {
+      const activity = activities.own(member, id)
+      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_RUNNING) throw new Refused('活动不在进行中')
+      activity.onlineStatus = ActivityStatus.ACTIVITY_ENDED
+    },
+    /** Takes the answers to one form of an activity. Its publisher hears of a participant once he has sent them all. */
+    signUp(member: Member, given: FormSubmission) {
+      const activity = byId(Number(given.serviceId))
+      const { id, memberId, serviceName: name, albumPics, templateId, onlineStatus } = activity
+      if (!isPassed(activity) || onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
+        throw new Refused('活动不在进行中，不能报名')
+      if (!templateId.split(',').includes(String(given.templateId))) throw new Refused('该活动没有这份表单')
+      const wasJoined = joined(activity, member.id)
+      forms.submit(member.id, { ...given, serviceId: id })
+      if (wasJoined || !joined(activity, member.id)) return
+      notices.tell({ memberId, messageType: 'ENROLL', content: `您的活动「${name}」有新的报名。` })
+      notices.interact({ type: 'ENROLL', memberId, actorId: member.id, photo: albumPics.split(',')[0], name })
+    },
+
     gifts: gifts.records,
+    giftsOf: gifts.of,
     removeGift: gifts.remove,
-    /** Only participants of the activity can be given something. */
+    /** Who manages an activity gives its participants coupons of the platform, or his own. */
     give(member: Member, form: GiftForm) {
       const old = form.giftId ? gifts.own(member, form.giftId) : undefined
-      if (old?.given) throw new Refused('礼品已发放，不能修改')
-      const chosen = activity(Number(form.serviceId))
-      const receivers = String(form.memberIds).split(',').map(Number)
-      if (!form.name || !receivers.every(id => joined(chosen, id))) throw new Refused('请选择参加了活动的用户')
-      const { id: couponId } = coupons.byId(Number(form.couponId))
-      const data = { name: String(form.name), serviceId: chosen.id, couponId, receivers, given: false }
+      const activity = activities.own(member, Number(form.serviceId))
+      const coupon = coupons.byId(Number(form.couponId))
+      if (coupon.role !== 'admin' && coupon.memberId !== member.id) throw new Refused('请选择平台的优惠券')
+      const receivers = [...new Set(String(form.memberIds).split(',').map(Number))]
+      if (!form.name || !receivers.every(id => joined(activity, id))) throw new Refused('请选择参加了活动的用户')
+      const data: GiftData = {
+        name: String(form.name),
+        serviceId: activity.id,
+        couponId: coupon.id,
+        receivers,
+        given: old?.given ?? [],
+      }
+      checkCoupon(data)
       return gifts.save(member, data, old?.id)
     },
   }

@@ -1,13 +1,20 @@
 /** The sample activities, who has signed up for them, and the gifts of the first. */
 import dayjs from 'dayjs'
+import { ActivityStatus } from '../../src/types/activities'
+import type { AuditType } from '../../src/types/audit'
 import { VerifyStatus } from '../../src/types/options'
+import type { FormAnswers } from '../../src/types/template'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { Activities, StoredActivity, StoredGift } from './activities'
+import type { AuditDesks } from './audits'
 import type { Coupons } from './coupons'
 import type { Forms } from './forms'
-import type { People } from './people'
+import type { GoodsShelf } from './goods'
+import type { Member, People } from './people'
 import { pictureOf } from './pictures'
+import { isAdministrator } from './roles'
+import { uploadRows } from './services'
 import type { ServeTypes } from './serviceTable'
 
 const sampleNames: Record<string, string> = {
@@ -19,6 +26,12 @@ const sampleNames: Record<string, string> = {
   相亲交友: '周五读书会 桌游交友夜 咖啡品鉴会 单身青年联谊',
 }
 
+const place = {
+  address: '湖南省长沙市芙蓉区八一路228号',
+  lal: '28.193,112.989',
+  note: '名额有限，报完即止。现场提供工具和材料，请穿着方便活动的衣物。',
+}
+
 export function fillActivities(
   ids: Ids,
   people: People,
@@ -28,39 +41,42 @@ export function fillActivities(
   activities: Activities,
 ) {
   const random = seeded(53)
-  const publishers = people.members.filter(({ roles }) => roles.includes('admin') || roles.includes('marketAdmin'))
+  const publishers = people.members.filter(isAdministrator)
   for (const kind of types.ENROLL.flatMap(type => type.childs!))
     for (const serviceName of sampleNames[kind.serveTypeName]?.split(' ') ?? []) {
       const number = activities.records.length
       const pic = pictureOf(serviceName)
+      const [templateId] = kind.templateId!.split(',')
+      const isWaiting = number % 9 === 8
       const sample: StoredActivity = {
         id: ids.next(),
         memberId: publishers[number % publishers.length].id,
-        verifyStatus: number % 9 === 8 ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
+        verifyStatus: isWaiting ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
         createTime: dayjs().subtract(number, 'day').toDate(),
         serviceName,
         description: `<p>${serviceName}开始报名啦！名额有限，报完即止。</p><p>请穿着舒适的衣物，提前十分钟到场签到，现场有饮用水和小礼品。</p>`,
-        address: '湖南省长沙市芙蓉区八一路228号',
-        lal: '28.193,112.989',
+        address: place.address,
+        lal: place.lal,
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
-        templateId: kind.templateId!,
+        templateId,
         albumPics: pic,
         detailHtml: pic,
         productIds: '',
         region: '430102',
-        onlineStatus: [1, 1, 2, 0][number % 4],
+        onlineStatus: isWaiting ? ActivityStatus.ACTIVITY_WAITING : [1, 1, 2, 0][number % 4],
         views: random.between(60, 4000),
       }
       activities.records.push(sample)
+      if (sample.onlineStatus === ActivityStatus.ACTIVITY_WAITING) continue
       people.members.slice(number, number + (number ? random.between(3, 9) : 25)).forEach(member =>
         forms.submit(member.id, {
           serviceType: 'ENROLL',
           serveTypeId: kind.id,
           serveTypeName: kind.serveTypeName,
           serviceId: sample.id,
-          templateId: sample.templateId,
+          templateId,
           region: sample.region,
           form: { contact: member.nickname, phone: member.phone, people: random.between(1, 4), gender: '1' },
         }),
@@ -80,9 +96,86 @@ export function fillActivities(
       serviceId: first.id,
       couponId: coupon.id,
       receivers: [guests[number]],
-      given: number % 5 > 0,
+      given: number % 5 ? [guests[number]] : [],
     }
     activities.gifts.push(gift)
-    if (gift.given) gift.receivers.forEach(memberId => coupons.grant(coupon, memberId))
+    gift.given.forEach(memberId => coupons.grant(coupon, memberId))
   }
 }
+
+/** A course that asks for three forms and gives its guests something to take home, and what the platform has refused. */
+export function fillActivityNews(
+  people: People,
+  types: ServeTypes,
+  goods: GoodsShelf,
+  coupons: Coupons,
+  desks: AuditDesks,
+  activities: Activities,
+) {
+  const [regional, platform] = people.members.filter(isAdministrator)
+  const kinds = types.ENROLL.flatMap(type => type.childs!)
+  const publish = (publisher: Member, name: string, kindName: string, productIds = '') => {
+    const { id: serveTypeId, templateId } = kinds.find(({ serveTypeName }) => serveTypeName === kindName)!
+    const [description, address, lal] = [`<p>${name}，${place.note}</p>`, place.address, place.lal]
+    const [albumPics, detailHtml] = [pictureOf(name), [pictureOf('家具安装'), pictureOf('保洁')].join()]
+    const form = { description, address, lal, albumPics, detailHtml, productIds, serveTypeId }
+    return activities.publish(publisher, { ...form, serviceId: '', serviceName: name, templateId: templateId! })
+  }
+
+  const gifts = goods.forSale().slice(0, 3)
+  const course = publish(platform, '旧墙翻新体验课', '技能培训', gifts.map(({ id }) => id).join())
+  activities.start(platform, course.id)
+  for (const [number, guest] of people.members
+    .filter(({ passwordHash }) => !passwordHash)
+    .slice(0, 12)
+    .entries())
+    for (const templateId of course.templateId.split(','))
+      activities.signUp(guest, {
+        serviceType: 'ENROLL',
+        serveTypeId: course.serveTypeId,
+        serveTypeName: course.serveTypeCh,
+        serviceId: course.id,
+        templateId,
+        region: course.region,
+        form: { ...answers(number), contact: guest.nickname, phone: guest.phone },
+      })
+
+  const refuse = (type: AuditType, { id }: { id: number }, reason: string) =>
+    desks.get(type)!.verdict!.decide(id, false, reason)
+  refuse('ENROLL', publish(regional, '屋顶咖啡品鉴会', '相亲交友'), '屋顶场地请补充安全说明')
+  const [held] = activities.of(regional).filter(one => activities.participants(one).length)
+  const memberIds = activities.participants(held).slice(0, 3)
+  const gift = {
+    giftId: 0,
+    name: '老友礼',
+    type: 1,
+    giftType: 1,
+    serviceId: held.id,
+    couponId: coupons.issued.find(({ name }) => name.startsWith('今日福利'))!.id,
+    memberIds: memberIds.map(({ id }) => id).join(),
+  } as const
+  refuse('GIFT', activities.give(regional, gift), '同一批用户本月已领取过礼品')
+}
+
+/** To every form of the course. */
+const answers = (number: number): FormAnswers => ({
+  people: 1 + (number % 3),
+  gender: String(1 + (number % 2)),
+  relative: '家人',
+  relativePhone: `1390000${1000 + number}`,
+  health: ['4'],
+  title: '客厅旧墙翻新',
+  area: String(18 + number),
+  house: '2',
+  time: '2026-12-20 09:30',
+  day: '2027-03-01',
+  style: '1',
+  rooms: ['1', '3'],
+  count: 2,
+  address: place.address,
+  lal: place.lal,
+  remarks: '墙面有一处渗水，想先看看怎么处理，再决定刷什么颜色。',
+  plan: JSON.parse(uploadRows([pictureOf('粉刷'), pictureOf('家具安装'), pictureOf('保洁')].join())),
+  furniture: JSON.parse(uploadRows(pictureOf('家具安装'))),
+  customize: [{ title: '书柜', chang: '120', kuan: '35', gao: '220', remark: '靠窗一侧' }],
+})

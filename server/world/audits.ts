@@ -60,6 +60,8 @@ interface Kind<Data> {
   rel?: (record: Audited & Data) => string
   url: (record: Audited & Data) => string
   values: (record: Audited & Data) => KeyValue[]
+  /** Throws where a record holds what can no longer be granted. */
+  mayPass?: (record: Audited & Data) => void
   /** Runs after each change of a record. */
   onChange?: (record: Audited & Data) => void
   /** Its pages offer a verdict also on what has been decided. */
@@ -98,6 +100,7 @@ export function auditOn<Data extends object>(
     if (decided.verifyStatus === verdict.verifyStatus && decided.rejectDescribe === verdict.rejectDescribe) return
     if (decided.verifyStatus !== VerifyStatus.VERIFY_PENDING && !kind.isReversible)
       throw new Refused(`该${kind.name}已审批，请刷新后查看`)
+    if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict)
     kind.onChange?.(decided)
     notices.tell({
@@ -135,10 +138,11 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   const records: Stored[] = []
   const { record: byId, decide } = auditOn(desks, notices, records, kind)
 
-  /** A record that this member may change. */
+  /** What a member may change. */
+  const of = (member: Member) => records.filter(({ memberId }) => memberId === member.id || isForPlatform(member))
   function own(member: Member, id: number) {
     const record = byId(id)
-    if (record.memberId !== member.id && !isForPlatform(member)) throw new Refused('没有权限')
+    if (!of(member).includes(record)) throw new Refused('没有权限')
     return record
   }
 
@@ -154,6 +158,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       kind.onChange?.(record)
       return record
     },
+    of,
     own,
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
     same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,

@@ -131,6 +131,11 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     return Math.max(0, Math.min(inAll, forMember))
   }
 
+  /** Whether each of these members can get one more. */
+  const sufficesFor = (coupon: IssuedCoupon, memberIds: number[]) =>
+    memberIds.every(id => left(coupon, id)) &&
+    (!coupon.amountLimit || heldOf(coupon).length + memberIds.length <= coupon.amountLimit)
+
   const byId = (id: number) =>
     found(
       shelf.records.find(coupon => coupon.id === id),
@@ -157,6 +162,7 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     byId,
     heldOf,
     left,
+    sufficesFor,
     grant,
     own: shelf.own,
     takesOff,

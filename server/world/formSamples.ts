@@ -8,6 +8,8 @@ import type { ServeTypes } from './serviceTable'
 export const everyFieldForm = 'form-every-field'
 /** What whoever comes to a home has to know beforehand. */
 export const entryForm = 'form-entry'
+/** What every activity may ask of its participants, beside the form of its kind. */
+const safetyForm = 'form-safety'
 
 type Extra = Partial<Omit<SentFormField, 'rules'>> & Partial<SentFormField['rules']>
 /** A field; a label with a star has to be answered. */
@@ -44,6 +46,11 @@ const fieldsFor = {
     field('numberBox', '参加人数*', 'people', { value: 1 }),
     field('radio', '性别', 'gender', { list: options('男 女') }),
     field('textarea', '备注', 'remarks'),
+  ],
+  safety: [
+    field('text', '紧急联系人*', 'relative'),
+    field('mobile', '紧急联系电话*', 'relativePhone'),
+    field('checkbox', '健康情况', 'health', { list: options('高血压 心脏病 哮喘 过敏体质') }),
   ],
   archive: [
     field('text', '称呼*', 'name'),
@@ -88,4 +95,11 @@ export function fillForms(types: ServeTypes, forms: Forms) {
   forms.add(contactArchiveForm, '联系档案', fieldsFor.archive)
   forms.add(everyFieldForm, '全屋定制登记表', fieldsFor.every)
   forms.add(entryForm, '入户信息表', fieldsFor.entry)
+  forms.add(safetyForm, '安全信息表', fieldsFor.safety)
+  for (const kind of types.ENROLL.flatMap(type => type.childs!))
+    kind.templateId = [
+      kind.templateId,
+      safetyForm,
+      ...(kind.serveTypeName === '技能培训' ? [everyFieldForm] : []),
+    ].join()
 }

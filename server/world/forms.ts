@@ -62,6 +62,7 @@ export function createForms() {
 
   return {
     add,
+    areKnown: (templateIds: string) => templateIds.split(',').every(id => forms.has(id)),
     /** The forms with what the member answered before; unknown ids are left out. */
     forMember(templateIds: string, serviceId: string, memberId?: number): FormTemplate[] {
       return templateIds.split(',').flatMap(id => {

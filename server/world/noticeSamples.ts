@@ -23,7 +23,7 @@ const announcements = [
 /** Verdicts on things of which the sample has none that was audited, for those who hold one of the roles. */
 const audits: [messageType: SystemMessageType, roles: RoleName[], content: string, verifyStatus: VerifyStatus][] = [
   ['LOCAL_SERVICE_PUBLISH', ['member'], '您发布的本地信息已通过审核。', VERIFY_PASSED],
-  ['ENROLL', ['business', 'merchant'], '您的活动有新的报名，请及时确认。', VERIFY_FAILED],
+  ['ENROLL', ['admin', 'regionAdmin'], '您的活动有新的报名，请及时确认。', VERIFY_FAILED],
   ['PRODUCT_PUBLISH', ['business'], '您的商品未通过审核：主图含有联系方式。', VERIFY_FAILED],
   ['SHOP', ['business'], '您的店铺资料已通过审核。', VERIFY_PASSED],
   ['MEMBER_LIVE', ['business'], '您的直播账号未通过审核：昵称不符合规范。', VERIFY_FAILED],

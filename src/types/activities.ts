@@ -39,6 +39,8 @@ export interface Activity extends ActivityForm {
   pics?: string
   pic: string
   verifyStatus: VerifyStatus
+  /** Why it was refused. */
+  rejectDescribe?: string
   onlineStatus: ActivityStatus
   signUps: number
   viewCounts: number
@@ -84,4 +86,6 @@ export interface Gift extends GiftForm {
   typeCh: string
   giftTypeCh: string
   verifyStatus: VerifyStatus
+  /** Why it was refused. */
+  rejectDescribe?: string
 }
