@@ -20,12 +20,13 @@ const tabs: Record<string, { name: string; status: InvoiceStatus }> = {
 const isSeller = ({ me }: Call, { order }: Application) => order.shop.memberId === me.id
 
 function applicationOf(call: Call) {
+  const { me } = call
   const application = found(
     call.world.invoices.applications.find(({ id }) => id === call.id()),
     '发票申请',
   )
   const { memberId, shop } = application.order
-  const mayLook = [memberId, shop.memberId].includes(call.me.id) || call.oversees(memberId, shop.memberId)
+  const mayLook = [memberId, shop.memberId].includes(me.id) || call.oversees(memberId, shop.memberId)
   return found(mayLook ? application : undefined, '发票申请')
 }
 
@@ -86,8 +87,8 @@ function detail(call: Call): InvoiceApply {
 export const invoiceRoutes: Routes = {
   'GET /mall/user/bills': call => {
     const billId = call.number('billId')
-    const { invoices } = call.world
-    return billId ? [invoices.headerOf(call.me, billId)] : invoices.of(call.me)
+    const own = call.world.invoices.of(call.me)
+    return billId ? own.filter(header => header.billId === billId) : own
   },
   'POST /mall/user/bill/add': ({ world, me, body }) => {
     world.invoices.save(me, body)
