@@ -83,7 +83,7 @@ export const loseAnswer = (page: Page, path: string) =>
 export { expect } from '@playwright/test'
 
 /** A finger on the screen; without a place it is lifted. */
-async function fingerOn(page: Page) {
+export async function fingerOn(page: Page) {
   const session = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y = 0) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y }] })

@@ -1,4 +1,4 @@
-import { expect, look, test, top } from './app'
+import { expect, fingerOn, look, test, top } from './app'
 
 const [workman, brand, administrator] = ['13800000004', '13800000006', '13800000009']
 
@@ -69,4 +69,33 @@ test('the ring names what is tapped, and a chart that failed is asked for again'
   isDown = false
   await trend.getByRole('button', { name: '重新加载' }).click()
   await expect(trend.locator('svg')).toBeVisible()
+})
+
+test('a curve that is moved tells the figures of the area on which the finger ends, and stays there', async ({
+  open,
+  page,
+}) => {
+  const answered = page.waitForResponse(/da\/general\/trend\?selectType=1$/)
+  await open('/packages/me/statistic/statistic?role=admin', administrator)
+  const { categories, series } = (await (await answered).json()).data
+  const chart = top(page).locator('.chart-card', { hasText: '交易量' })
+  await expect(chart.locator('svg text').getByText('望城区')).toBeVisible()
+  const { x, y } = (await chart.locator('.canvas').boundingBox())!
+  const touch = await fingerOn(page)
+  await touch('touchStart', x + 250, y + 80)
+  for (let step = 1; step <= 8; step++) {
+    await touch('touchMove', x + 250 - step * 23.75, y + 80)
+    await page.waitForTimeout(30)
+  }
+  await touch('touchEnd')
+  await expect(chart.locator('svg text').getByText('长沙县')).toBeVisible()
+  await look(page)
+  const [area, , total] = (await chart.locator('.canvas > div').last().innerText()).split(/\s+/)
+  expect(Number(total.replace(',', ''))).toBe(series[0].data[categories.indexOf(area)])
+
+  await chart.getByRole('button', { name: '交易量' }).click()
+  await look(page)
+  await page.getByRole('button', { name: '订单量' }).click()
+  await expect(top(page).getByText('今日订单量（右轴）')).toBeVisible()
+  await expect(top(page).locator('svg text').getByText('长沙县')).toBeVisible()
 })

@@ -95,7 +95,7 @@ const trends: Record<TrendType, [name: string, value: (counted: Counted) => numb
   [TrendType.visits]: ['访问量', ({ visits }) => visits],
   /** Paid orders for a hundred visits. */
   [TrendType.conversion]: [
-    '转化率',
+    '转化率(%)',
     ({ orders, visits }) => (visits ? Math.round((orders / visits) * 10000) / 100 : 0),
   ],
   [TrendType.registrations]: ['入驻', ({ registrations }) => registrations],

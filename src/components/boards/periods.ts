@@ -11,10 +11,11 @@ export interface Period {
   paramUrl?: string
 }
 
+/** Today counts as one of the days. */
 export const timeRange = [
-  { key: '今日', value: 0, time: 1 },
-  { key: '近七天', value: 1, time: 7 },
-  { key: '近1月', value: 2, time: 30 },
+  { key: '今日', value: 0, time: 0 },
+  { key: '近七天', value: 1, time: 6 },
+  { key: '近1月', value: 2, time: 29 },
 ]
 export const presets: Period[] = [
   { timeCh: '今日', timeScope: 1 },

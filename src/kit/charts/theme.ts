@@ -8,6 +8,8 @@ export type AnyChart = ChartData | ChartData<ChartSlice>
 export interface ChartOptions {
   /** So many categories are seen at a time; the others are moved to. */
   visible?: number
+  /** The first of these. */
+  from?: number
   /** The last series has an axis of its own on the right. */
   isRightOwn?: boolean
   /** The categories are told by their rank. */
@@ -82,13 +84,16 @@ function round(kind: ChartKind, data: AnyChart) {
   }
 }
 
-function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn, isRanked }: ChartOptions) {
+function along(kind: ChartKind, data: AnyChart, { visible, from = 0, isRightOwn, isRanked }: ChartOptions) {
   const known = data.categories ?? []
   const categories = isRanked ? known.map((_, index) => `${index + 1}`) : labels(known)
   const rows = numbersOf(data)
   const right = isRightOwn && rows.length > 1 ? rows.length - 1 : -1
   const left = rows.filter((_, index) => index !== right).flat()
   const isMoved = !!visible && categories.length > visible
+  const first = isMoved ? Math.min(from, categories.length - visible) : 0
+  // Filtered away, categories would leave a tip with the figures of their neighbours.
+  const zoom = { startValue: first, endValue: first + (visible ?? 0) - 1, zoomLock: true, filterMode: 'none' }
   return {
     grid: { left: 4, right: right < 0 ? 14 : 4, top: 12, bottom: isMoved ? 18 : 4, outerBoundsMode: 'same' },
     xAxis: {
@@ -102,12 +107,10 @@ function along(kind: ChartKind, data: AnyChart, { visible, isRightOwn, isRanked 
     yAxis: [valueAxis(left), ...(right < 0 ? [] : [{ ...valueAxis(rows[right]), splitLine: { show: false } }])],
     dataZoom: isMoved
       ? [
-          { type: 'inside', startValue: 0, endValue: visible - 1, zoomLock: true, preventDefaultMouseMove: false },
+          { ...zoom, type: 'inside', preventDefaultMouseMove: false },
           {
+            ...zoom,
             type: 'slider',
-            startValue: 0,
-            endValue: visible - 1,
-            zoomLock: true,
             brushSelect: false,
             showDetail: false,
             showDataShadow: false,
