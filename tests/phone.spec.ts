@@ -23,6 +23,15 @@ test('the back key closes what lies over the page, then the page, and leaves the
   await expect(top(page).getByText('林晓雨')).toBeVisible()
 })
 
+test('the back key turns a question down and leaves its page open', async ({ page, open }) => {
+  const phone = await onAndroid(page, { 'App.minimizeApp': () => {}, 'Phone.permission': () => ({ granted: false }) })
+  await open('/packages/me/barcodeScan/barcodeScan', '13800000001')
+  await expect(page.getByText('请开启相机授权')).toBeVisible()
+  await phone.emit('App.backButton', {})
+  await expect(page.getByText('请开启相机授权')).toBeHidden()
+  await expect(page).toHaveURL(/barcodeScan/)
+})
+
 for (const [finger, sliding] of [
   ['a finger has moved away', 0],
   ['the browser just closes', 1],

@@ -13,11 +13,21 @@ public class PhonePlugin: CAPPlugin, CAPBridgedPlugin {
     public let identifier = "PhonePlugin"
     public let jsName = "Phone"
     public let pluginMethods: [CAPPluginMethod] = [
-        "hideStartPicture", "pushService", "openSettings", "permission",
-        "locationEnabled", "addressOf", "placesNamed",
-        "saveToAlbum", "openDocument",
-        "outsideProviders", "outsideLogin", "outsideUser", "openMiniProgram", "shareToWeixin"
-    ].map { CAPPluginMethod(name: $0, returnType: CAPPluginReturnPromise) }
+        CAPPluginMethod(name: "hideStartPicture", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "pushService", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "openSettings", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "permission", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "locationEnabled", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "addressOf", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "placesNamed", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "saveToAlbum", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "openDocument", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "outsideProviders", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "outsideLogin", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "outsideUser", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "openMiniProgram", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "shareToWeixin", returnType: CAPPluginReturnPromise)
+    ]
 
     @objc func hideStartPicture(_ call: CAPPluginCall) {
         DispatchQueue.main.async {
@@ -32,11 +42,11 @@ public class PhonePlugin: CAPPlugin, CAPBridgedPlugin {
     }
 
     @objc func openSettings(_ call: CAPPluginCall) {
-        var page = UIApplication.openSettingsURLString
-        if #available(iOS 16.0, *), call.getString("page") == "notifications" {
-            page = UIApplication.openNotificationSettingsURLString
-        }
         DispatchQueue.main.async {
+            var page = UIApplication.openSettingsURLString
+            if #available(iOS 16.0, *), call.getString("page") == "notifications" {
+                page = UIApplication.openNotificationSettingsURLString
+            }
             guard let url = URL(string: page) else { return call.reject("no such page") }
             UIApplication.shared.open(url) { _ in call.resolve() }
         }

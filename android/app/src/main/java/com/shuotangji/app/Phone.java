@@ -18,6 +18,7 @@ import android.os.Build;
 import android.os.Environment;
 import android.provider.MediaStore;
 import android.provider.Settings;
+import android.text.TextUtils;
 import android.webkit.MimeTypeMap;
 import androidx.core.app.ActivityCompat;
 import androidx.core.content.ContextCompat;
@@ -205,7 +206,7 @@ public class Phone extends Plugin {
                 places.put(
                     new JSObject()
                         .put("name", address.getFeatureName() == null ? text : address.getFeatureName())
-                        .put("address", String.join("", parts))
+                        .put("address", TextUtils.join("", parts))
                         .put("latitude", address.getLatitude())
                         .put("longitude", address.getLongitude())
                 );
