@@ -12,6 +12,13 @@ export async function redraw(picture: Blob, longest: number) {
   return canvas
 }
 
+/** What a canvas shows, as the content of a file, and at once: `toBlob` waits for an idle moment, often for a second. */
+export async function drawnPicture(canvas: HTMLCanvasElement, quality: number, type = 'image/jpeg') {
+  const picture = await (await fetch(canvas.toDataURL(type, quality))).blob()
+  if (!picture.size) throw new Error('图片没有生成')
+  return picture
+}
+
 /** What every browser shows, and what may be clear in places. */
 const common = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
 const clear = ['image/png', 'image/webp']
@@ -23,8 +30,8 @@ export async function fitForSending(file: File): Promise<File> {
   try {
     const canvas = await redraw(file, 2000)
     const type = clear.includes(file.type) ? file.type : 'image/jpeg'
-    const drawn = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, 0.85))
-    if (!drawn || (isCommon && drawn.size >= file.size)) return file
+    const drawn = await drawnPicture(canvas, 0.85, type)
+    if (isCommon && drawn.size >= file.size) return file
     const name = file.name.replace(/(\.\w+)?$/, `.${drawn.type.replace(/.*\//, '').replace('jpeg', 'jpg')}`)
     return new File([drawn], name, { type: drawn.type })
   } catch {

@@ -1,4 +1,5 @@
 /** Paints a tree of boxes, pictures and texts. Sizes are layout units: a poster is 750 wide, as the screen is. */
+import { drawnPicture } from '../../../platform/pictures'
 
 interface Gradient {
   /** 0 upwards, 90 to the right, as in CSS. */
@@ -83,9 +84,7 @@ export async function paint(poster: Piece): Promise<Blob> {
   }
   draw({ ...poster, at: [0, 0, poster.at[2], poster.at[3]] })
 
-  return new Promise((resolve, reject) =>
-    canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('no picture'))), 'image/jpeg', 0.92),
-  )
+  return drawnPicture(canvas, 0.92)
 }
 
 const all = (piece: Piece): Piece[] => [piece, ...(piece.pieces ?? []).flatMap(all)]
