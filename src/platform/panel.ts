@@ -30,7 +30,7 @@ export const openPanel = <T>(path: string, title: string, token?: string) =>
     const hear = ({ source, data }: MessageEvent) => {
       if (source !== frame.contentWindow || data?.source !== 'mini-program') return
       if (data.type === 'close') close(data.result)
-      if (data.type === 'ready' && token)
+      if (data.type === 'ready' && token !== undefined)
         frame.contentWindow!.postMessage({ source: 'app', token }, window.location.origin)
     }
     window.addEventListener('message', hear)
