@@ -49,6 +49,7 @@ export function partyFields(organization: InvoiceHeader['organization']): EditFi
     {
       key: 'billReceiverEmail',
       label: '邮箱地址',
+      type: 'email',
       maxlength: 60,
       placeholder: '请填写开具发票的联系邮箱',
       rules: [

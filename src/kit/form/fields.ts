@@ -21,7 +21,7 @@ export interface Chosen {
 }
 
 type Control =
-  | { type?: 'text' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
+  | { type?: 'text' | 'email' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
   /** Money, which stands out at the end of its line. */
   | { type: 'amount'; maxlength?: number }
   /** An address, typed or chosen on the map; `also` gets the point of a chosen place as `lal`. */
