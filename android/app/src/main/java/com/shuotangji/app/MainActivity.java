@@ -25,6 +25,6 @@ public class MainActivity extends BridgeActivity {
     public void onRequestPermissionsResult(int requestCode, String[] permissions, int[] grantResults) {
         super.onRequestPermissionsResult(requestCode, permissions, grantResults);
         PluginHandle phone = getBridge() == null ? null : getBridge().getPlugin("Phone");
-        if (phone != null) ((Phone) phone.getInstance()).permissionAnswered();
+        if (phone != null) ((Phone) phone.getInstance()).permissionsAnswered(permissions);
     }
 }

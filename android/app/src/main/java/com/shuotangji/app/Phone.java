@@ -46,6 +46,7 @@ import java.util.List;
 import java.util.Locale;
 import java.util.Queue;
 import java.util.Set;
+import java.util.function.Consumer;
 
 /** What the app asks of the phone beside Capacitor's own plugins; src/platform/phone.ts says what each method is for. */
 @CapacitorPlugin(
@@ -95,8 +96,11 @@ public class Phone extends Plugin {
 
     // Permissions
 
-    /** Android asks one question at a time, and takes any other meanwhile for refused: these wait. */
-    private final Queue<Runnable> questions = new ArrayDeque<>();
+    /**
+     * Android asks one question at a time, and takes any other meanwhile for refused: these wait, and hear what the user
+     * has just been asked.
+     */
+    private final Queue<Consumer<List<String>>> questions = new ArrayDeque<>();
 
     private boolean isAsking = false;
 
@@ -107,7 +111,18 @@ public class Phone extends Plugin {
             new ActivityCompat.PermissionCompatDelegate() {
                 @Override
                 public boolean requestPermissions(Activity activity, String[] permissions, int requestCode) {
-                    return !mayAsk(() -> ActivityCompat.requestPermissions(activity, permissions, requestCode));
+                    return !mayAsk(answered -> {
+                        // Nobody is asked the same twice in a row: two parts of the app ask for the position together.
+                        if (answered.containsAll(Arrays.asList(permissions))) {
+                            int[] answers = new int[permissions.length];
+                            for (int i = 0; i < answers.length; i++) {
+                                answers[i] = ContextCompat.checkSelfPermission(activity, permissions[i]);
+                            }
+                            activity.onRequestPermissionsResult(requestCode, permissions, answers);
+                        } else {
+                            ActivityCompat.requestPermissions(activity, permissions, requestCode);
+                        }
+                    });
                 }
 
                 @Override
@@ -118,7 +133,7 @@ public class Phone extends Plugin {
         );
     }
 
-    private synchronized boolean mayAsk(Runnable question) {
+    private synchronized boolean mayAsk(Consumer<List<String>> question) {
         if (isAsking) {
             questions.add(question);
             return false;
@@ -128,11 +143,11 @@ public class Phone extends Plugin {
         return true;
     }
 
-    synchronized void permissionAnswered() {
+    synchronized void permissionsAnswered(String[] permissions) {
         isAsking = false;
         notifyListeners("permissionDialog", new JSObject().put("shown", false));
-        Runnable next = questions.poll();
-        if (next != null) next.run();
+        Consumer<List<String>> next = questions.poll();
+        if (next != null) next.accept(Arrays.asList(permissions));
     }
 
     @PluginMethod
