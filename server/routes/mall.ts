@@ -46,16 +46,18 @@ function productSku(
   }
 }
 
+const validity = (until?: string) => (until ? `${until.slice(0, 10)}前有效` : '')
+
 /** What a SKU brings whoever recommends it. */
 export function commission(world: World, goods: Goods, sku: Sku, sellerId?: number): Commission {
-  const { price, commission, kind, until = '' } = world.prices(goods, sku, undefined, sellerId)
+  const { price, commission, kind, until } = world.prices(goods, sku, undefined, sellerId)
   const reduced = kind === 'promoter' ? sku.price - price : 0
   return {
     price: sku.price / 100,
     sellerProfit: (commission + reduced) / 100,
     reducePrice: reduced / 100,
     sellerProfitRate: `${goods.commissionRate}%`,
-    validTimeCh: until,
+    validTimeCh: validity(until),
   }
 }
 
@@ -214,7 +216,7 @@ function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
     icon: '',
     discountRate: Math.round((price / sku.price) * 100) / 10,
     reducePrice: (earns ? commission : sku.price - price) / 100,
-    validTimeCh: until ? `${until.slice(0, 10)}前有效` : kind === 'vip' ? '会员期内有效' : '',
+    validTimeCh: kind === 'vip' ? '会员期内有效' : validity(until),
     savingPrice: kind === 'vip' ? 0 : Math.max(0, price - vipPrice) / 100,
   }
 }

@@ -78,7 +78,12 @@ export function fillOrders(
   function buy(buyer: Member, goods: Goods[], age: number, road: string) {
     const start = Date.now() - age * hour
     const promoterId = recommender(buyer, age)
-    const wanted = goods.map(one => ({ goods: one, sku: one.skus[0], quantity: random.between(1, 2), promoterId }))
+    const wanted = goods.map(one => ({
+      goods: one,
+      sku: one.skus[0],
+      quantity: random.between(1, 2),
+      promoterId: one.commissionRate ? promoterId : undefined,
+    }))
     const { bill, placed } = at(start, () => orders.place(buyer, wanted, buyer.addresses[0]))
     const steps: Record<string, () => void> = {
       pay: () => bills.pay(bill.billOrderId, buyer),

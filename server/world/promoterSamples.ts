@@ -31,6 +31,7 @@ export function invitePromoters(people: People) {
   // The first promoter has brought more people than a page holds, the second a few, and the others nobody.
   const [first, second] = people.members.filter(({ roles }) => roles.includes('seller'))
   people.members.slice(12).forEach((member, index) => {
+    member.createTime = new Date(+member.createTime - ((index * 397) % 900) * 60_000)
     const isCustomer = member.roles.includes('vip') && !member.roles.includes('seller')
     if (index % 3 === 0 || isCustomer) member.referrerId = first.id
     else if (index % 16 === 1) member.referrerId = second.id

@@ -5,7 +5,7 @@ import type { PageResult } from '../types/request'
 import type { CheckCode, LoginResult } from '../types/user'
 
 export const pwdLogin = (form: PasswordLogin) => post<LoginResult>('/mall/login/byPass', form, loading)
-export const smsLogin = (form: { phone: string; smsCode: string }) =>
+export const smsLogin = (form: { phone: string; smsCode: string; shareCode?: string }) =>
   post<LoginResult>('/mall/login/bySms', form, loading)
 export const wxLogin = (form: WeixinLogin) => post<LoginResult>('/mall/login/weixin', form, loading)
 export const appleLogin = (form: AppleLogin) => post<LoginResult>('/mall/login/apple', form, loading)

@@ -86,7 +86,9 @@ function navigationOf(own?: Screen) {
     route,
     back,
     // The pages to which most others lead.
-    openGoods: (id: number) => route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id } }),
+    /** `sellerId` is the promoter who has recommended them. */
+    openGoods: (id: number, sellerId?: number) =>
+      route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
       route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
     /** A category's page may hand its name on. */

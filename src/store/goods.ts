@@ -62,7 +62,7 @@ export async function askStatistic(goods: Counted) {
 
 const figures = {
   async price(card: ProductCard) {
-    const price = login() ? await userPrice({ productId: card.productId }) : undefined
+    const price = login() ? await userPrice({ productId: card.productId, sellerId: card.sellerId }) : undefined
     if (price !== undefined) card.discounPrice = price ?? undefined
   },
   async saleState(card: ProductCard) {
@@ -73,23 +73,24 @@ const figures = {
 
 type Figure = keyof typeof figures
 
-/** The cards that the user has seen, by the ids of their goods. */
-const seen = new Map<number, ProductCard>()
+/** The cards that the user has seen, by their goods and the promoter who recommended them. */
+const seen = new Map<string, ProductCard>()
+const keyOf = (productId: number, sellerId?: number) => `${productId} ${sellerId || ''}`
 let seenBy: number | undefined
-export function seenCard(productId: number) {
+export function seenCard(productId: number, sellerId?: number) {
   const { id } = useUserStore().userInfo
   // Prices are personal.
   if (id !== seenBy) seen.clear()
   seenBy = id
-  return seen.get(productId)
+  return seen.get(keyOf(productId, sellerId))
 }
 
 /** What is known of some goods stays until something newer is here. */
 function recall(cards: ProductCard[]) {
   for (const card of cards) {
-    const { statisticGroup, discounPrice, shopIssaleable, reason } = seenCard(card.productId) ?? {}
+    const { statisticGroup, discounPrice, shopIssaleable, reason } = seenCard(card.productId, card.sellerId) ?? {}
     Object.assign(card, { statisticGroup, discounPrice, shopIssaleable, reason, ...card })
-    seen.set(card.productId, card)
+    seen.set(keyOf(card.productId, card.sellerId), card)
   }
 }
 
@@ -104,8 +105,8 @@ export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
 }
 
 /** A paged list of goods whose figures follow page by page. */
-export function useGoodsList(
-  load: (pageNum: number) => Promise<Reply<PageResult<ProductCard>>>,
+export function useGoodsList<Card extends ProductCard>(
+  load: (pageNum: number) => Promise<Reply<PageResult<Card>>>,
   wanted: Figure[] = ['price'],
   copy?: ListCopy,
 ) {

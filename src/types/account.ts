@@ -8,6 +8,8 @@ export interface OutsideAuthorization {
 interface PhoneProof {
   phone?: string
   smsCode?: string
+  /** Of who has recommended the app to a newcomer. */
+  shareCode?: string
 }
 
 export interface PasswordLogin {

@@ -36,6 +36,8 @@ export interface ProductCard {
   /** JSON text of a `KeyValue` list: free attributes. */
   spuData?: string
   shop: { shopId: number; adminId: number; shopName?: string }
+  /** The promoter in whose showcase it stands. */
+  sellerId?: number
   /** What each SKU brings its promoter; the first stands for the goods. */
   commissionExt: Commission[]
   /** The user keeps it among the favourites. */

@@ -1,0 +1,37 @@
+import { computed } from 'vue'
+import { getUserBasicInfo } from '../../api/onboarding'
+import { extendInfo, userSocial } from '../../api/profile'
+import { payload } from '../../core/outcome'
+import { useRecord } from '../../core/record'
+import { Refusal } from '../../core/request'
+import { toast } from '../../platform/prompts'
+import { useUserStore } from '../../store/user'
+import type { FollowCounts } from '../../types/follow'
+import type { BasicInfo } from '../../types/onboarding'
+import type { ExtendInfo } from '../../types/profile'
+import { UserType } from '../../types/user'
+
+type PublicProfile = BasicInfo & Partial<FollowCounts & ExtendInfo>
+
+/**
+ * Somebody as everybody sees him: who an id stands for in a role, his figures, whether the user follows him, and whether it
+ * is the user himself.
+ */
+export function usePublicProfile(id: number, userType: UserType) {
+  const user = useUserStore()
+  const isMember = userType === UserType.member
+  const { record, failed, reload } = useRecord<PublicProfile>(async () => {
+    const figures = Promise.all([payload(userSocial(id)), payload(extendInfo(userType, id))])
+    const basics = await getUserBasicInfo(userType, isMember ? id : undefined, isMember ? undefined : id)
+    if (basics instanceof Refusal) return basics
+    const [counts, more] = await figures
+    return { ...counts, ...more, ...basics }
+  })
+  return {
+    profile: record,
+    failed,
+    reload,
+    isOwn: computed(() => record.value?.memberId === user.userInfo.memberId),
+    followed: (on: unknown) => toast(on ? '关注成功' : '取消成功', 800),
+  }
+}
