@@ -148,3 +148,17 @@ export function usePagedList<T>(
   })
 }
 export type PagedList<T = any> = ReturnType<typeof usePagedList<T>>
+
+/** A list under a `<search>`, which hands to `narrow` what the user wants to see, as query text. */
+export function useSearchedList<T>(
+  load: (pageNum: number, filter: string) => Promise<Reply<Page<T> | T[]>>,
+  id?: keyof T,
+) {
+  const filter = ref('')
+  const list = usePagedList<T>(pageNum => load(pageNum, filter.value), undefined, id)
+  function narrow(query: string) {
+    filter.value = query
+    return list.restart()
+  }
+  return { list, filter, narrow }
+}
