@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, look, test, top } from './app'
+import { expect, look, loseAnswer, test, top } from './app'
+import { ActivityStatus } from '../src/types/activities'
 import { addPicture, field } from './fields'
 
 const shopper = '13800000001'
@@ -7,7 +8,7 @@ const administrator = '13800000009'
 
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const confirm = (page: Page) => page.getByRole('button', { name: '确认' }).last().click()
-async function choose(page: Page, label: string, name: string | RegExp) {
+async function choose(page: Page, label: string | RegExp, name: string | RegExp) {
   await field(page, label).locator('.choice-field button, .choice-pictures button').last().click()
   const sheet = page.locator('.chooser-sheet:visible')
   await look(page)
@@ -65,6 +66,7 @@ test('an activity is published, begun and joined form by form; its publisher rea
   await expect(form('亲子活动报名表')).toContainText('已填写')
   await answer('安全信息表', '紧急联系人', '外婆')
   await answer('安全信息表', '紧急联系电话', '13812345678')
+  await loseAnswer(theirs, '/mall/activeform/submit')
   await form('安全信息表').getByRole('button', { name: '提交' }).click()
   await expect(top(theirs).getByText('50%')).toBeHidden()
   await button(theirs, '确认').click()
@@ -89,4 +91,35 @@ test('an activity is published, begun and joined form by form; its publisher rea
   await gift.getByRole('button', { name: '查看' }).click()
   await expect(top(page).getByText(guest.nickname)).toBeVisible()
   expect(coupons.wallet(guest).map(({ coupon }) => coupon.name)).toContain('今日福利减8元')
+})
+
+test('an edited activity keeps its forms and pictures, and a gift for another one none of its guests', async ({
+  open,
+  platform,
+}) => {
+  const { activities } = platform.world
+  const waiting = activities.records.find(
+    one => one.onlineStatus === ActivityStatus.ACTIVITY_WAITING && activities.isPassed(one),
+  )!
+  const { serviceName, templateId, albumPics, detailHtml, description } = waiting
+  const page = await open(`/packages/me/addActivity/addActivity?serviceId=${waiting.id}`, administrator)
+  await expect(top(page).getByText('审核通过')).toBeVisible()
+  await field(page, '活动名称').getByRole('textbox').fill(`${serviceName}（加场）`)
+  await button(page, '提交').click()
+  await confirm(page)
+  await expect.poll(() => waiting.serviceName).toContain('加场')
+  expect(waiting).toMatchObject({ templateId, albumPics, detailHtml, description })
+
+  const gift = activities.gifts.find(({ given }) => given.length)!
+  const other = activities.records.find(one => one.id !== gift.serviceId && activities.participants(one).length)!
+  await page.goto(`/#/packages/me/addGift/addGift?giftId=${gift.id}`)
+  await button(page, '更多').click()
+  await look(page)
+  await page.getByText('编辑', { exact: true }).click()
+  await expect(field(page, '用户').locator('img')).toHaveCount(1)
+  await choose(page, /^活动$/, other.serviceName)
+  await expect(field(page, '用户').locator('img')).toHaveCount(0)
+  await button(page, '提交').click()
+  await confirm(page)
+  await expect(field(page, '用户')).toContainText('请选择用户')
 })

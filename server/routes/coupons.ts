@@ -65,7 +65,7 @@ export const couponRoutes: Routes = {
       )
       .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))
       .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
-      .filter(coupon => !isOpen || (coupon.verifyStatus === 1 && !coupon.userStatus && !expired(coupon)))
+      .filter(coupon => !isOpen || world.coupons.isOpen(coupon))
       .filter(coupon => matches(call.text('keywords'), coupon.name))
     return call.page(coupons.map(couponRow))
   },

@@ -70,8 +70,11 @@ export function createActivities(
 
   const waitingFor = ({ receivers, given }: GiftData) => receivers.filter(id => !given.includes(id))
   function checkCoupon(gift: GiftData) {
-    if (!coupons.sufficesFor(coupons.byId(gift.couponId), waitingFor(gift)))
-      throw new Refused('优惠券已停用、已过期，或者所选用户不能再领取')
+    const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
+    if (fresh.length && !coupons.isOpen(coupon)) throw new Refused('优惠券已停用或已过期')
+    const names = coupons.goWithout(coupon, fresh).map(id => people.byId(id)?.nickname ?? '已注销用户')
+    const others = names.length > 3 ? `等${names.length}人` : ''
+    if (names.length) throw new Refused(`${names.slice(0, 3).join('、')}${others}不能再领取这张优惠券`)
   }
 
   /** Joined is who has sent every form of the activity. */

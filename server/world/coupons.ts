@@ -122,19 +122,21 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
   const heldOf = (coupon: IssuedCoupon, memberId?: number) =>
     held.filter(one => one.coupon === coupon && (memberId === undefined || one.memberId === memberId))
 
+  const isOpen = (coupon: IssuedCoupon) =>
+    coupon.verifyStatus === VerifyStatus.VERIFY_PASSED && !coupon.userStatus && !expired(coupon)
   /** How many more of a coupon a member may receive; "without limit" ends at 99. */
   function left(coupon: IssuedCoupon, memberId = 0) {
-    const closed = coupon.verifyStatus !== VerifyStatus.VERIFY_PASSED || coupon.userStatus || expired(coupon)
-    if (closed || coupon.role === 'seller') return 0
+    if (!isOpen(coupon) || coupon.role === 'seller') return 0
     const inAll = coupon.amountLimit ? coupon.amountLimit - heldOf(coupon).length : 99
     const forMember = coupon.getLimit ? coupon.getLimit - heldOf(coupon, memberId).length : 99
     return Math.max(0, Math.min(inAll, forMember))
   }
 
-  /** Whether each of these members can get one more. */
-  const sufficesFor = (coupon: IssuedCoupon, memberIds: number[]) =>
-    memberIds.every(id => left(coupon, id)) &&
-    (!coupon.amountLimit || heldOf(coupon).length + memberIds.length <= coupon.amountLimit)
+  /** Who of these members would go without, were each to get one more. */
+  const goWithout = (coupon: IssuedCoupon, memberIds: number[]) =>
+    memberIds.filter(
+      (id, place) => !left(coupon, id) || (coupon.amountLimit && heldOf(coupon).length + place >= coupon.amountLimit),
+    )
 
   const byId = (id: number) =>
     found(
@@ -162,7 +164,8 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     byId,
     heldOf,
     left,
-    sufficesFor,
+    goWithout,
+    isOpen,
     grant,
     own: shelf.own,
     takesOff,
