@@ -96,6 +96,17 @@ export async function pullDown(page: Page) {
   await touch('touchEnd')
 }
 
+/** Slides a row to the left. */
+export async function slide(page: Page, row: Locator, distance: number) {
+  await row.scrollIntoViewIfNeeded()
+  const { x, y, width } = (await row.boundingBox())!
+  const touch = await fingerOn(page)
+  const start = x + width - 20
+  await touch('touchStart', start, y + 40)
+  for (const part of [0.1, 0.4, 0.7, 1]) await touch('touchMove', start - distance * part, y + 42)
+  await touch('touchEnd')
+}
+
 /** Rests on a card until its mask is there. */
 export async function hold(page: Page, card: Locator) {
   const { x, y } = (await card.boundingBox())!

@@ -153,10 +153,12 @@ export const collectProduct = (
     { pageNum, adminId, keywords, selectType, sortType, checkType, checkFlag: checkFlag(checkedFlag), checkTypeId },
     { paramUrl },
   )
+/** The next thing can be marked while the answer to the last one is still read. */
+const marking = { ...loading, ...toasting, mask: false }
 export const favoriteRecommend = (favoriteId: number, status: 0 | 1, form = { type: 'PRODUCT' }) =>
-  put(at`/mall/user/favorite/recommend/${favoriteId}/${status}`, form, { ...loading, ...toasting })
+  put(at`/mall/user/favorite/recommend/${favoriteId}/${status}`, form, marking)
 export const favoriteTop = (favoriteId: number, status: 0 | 1, form = { type: 'PRODUCT' }) =>
-  put(at`/mall/user/favorite/top/${favoriteId}/${status}`, form, { ...loading, ...toasting })
+  put(at`/mall/user/favorite/top/${favoriteId}/${status}`, form, marking)
 export const sellerProductTop = (selectType?: 'PRODUCT' | 'CATEGORY' | 'SHOP', sortType?: 'INCOME' | 'COUNTS') =>
   get<SellerTopItem[]>('/mall/order/seller/product/top', { selectType, sortType })
 /** Texts about a promoter's latest sales. */

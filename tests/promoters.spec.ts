@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { expect, look, slide, test, top } from './app'
+
+const [shopper, seller] = ['13800000001', '13800000003']
+const desk = '/packages/service/workerShowcaseManage/workerShowcaseManage'
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const go = (page: Page, url: string) => page.evaluate(hash => void (location.hash = hash), url)
+
+test('a reader finds the promoter behind an article, follows him and buys in his showcase, which he sees everywhere', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  test.slow()
+  const { people, promoters, goods, shops, school, follows } = platform.world
+  const promoter = people.byPhone(seller)!
+  const { sellerId } = promoter.roleIds
+  const own = platform.world.goods.favourites(promoter.id)
+  for (const entry of own.values()) Object.assign(entry, { isTop: false, isRecommended: false })
+  const wares = promoters
+    .showcase(promoter)
+    .map(entry => entry.goods)
+    .filter(
+      one =>
+        goods.isSaleable(one) && !one.warehouse && !shops.closed(one.shop) && one.commissionRate && one.skus[0].stock,
+    )
+  const [wanted, second] = wares
+  const before = promoters.income(promoter)
+
+  const page = await open(desk, seller)
+  const row = (name: string) => top(page).locator('.next-swipe-action').filter({ hasText: name })
+  async function mark({ name }: typeof wanted, ...acts: string[]) {
+    for (const act of acts) {
+      await slide(page, row(name), 180)
+      await row(name).getByRole('button', { name: act, exact: true }).click()
+      await expect(row(name).locator('.tag').getByText(act)).toBeVisible()
+      await look(page)
+    }
+  }
+  await mark(wanted, '置顶', '推荐')
+  await mark(second, '推荐')
+  await row(second.name).getByRole('checkbox').click()
+  await row(wanted.name).getByRole('checkbox').click()
+  await button(page, '分享').last().click()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.getByRole('button', { name: '一键分享' }).click()
+  await expect(page.getByText('链接已复制')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
+    `/#/packages/service/workerShowcase/workerShowcase?sellerId=${sellerId}`,
+  )
+
+  const { id } = school.articles.find(article => article.member === promoter && school.isOpen(article))!
+  const reader = await openBeside(`/packages/service/contentDetail/contentDetail?articleId=${id}`, shopper)
+  await top(reader).locator('.person-row').first().click()
+  await expect(top(reader).getByText('TA的粉丝')).toBeVisible()
+  await button(reader, '关注').click()
+  await expect(button(reader, '已关注')).toBeVisible()
+  await button(reader, '看看橱窗').click()
+  await expect(top(reader).locator('.carousel article')).toHaveCount(2)
+  await expect(
+    top(reader)
+      .locator('.top-goods, .card')
+      .filter({ hasText: /到手价/ })
+      .first(),
+  ).toContainText(wanted.name)
+  await top(reader).locator('.waterfall .goods-card').filter({ hasText: wanted.name }).click()
+  await button(reader, '购买').click()
+  const sheet = reader.locator('.sku-selector').filter({ visible: true })
+  await look(reader)
+  await sheet.getByRole('button', { name: '立即购买' }).click()
+  await top(reader).getByRole('button', { name: '支付' }).click()
+  await reader.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
+  await expect(reader.getByText('支付成功')).toBeVisible()
+
+  const profit = (promoters.income(promoter) - before) / 100
+  expect(profit).toBeGreaterThan(0)
+  await go(page, '/packages/me/popularize/popularize')
+  const order = top(page).locator('article').filter({ hasText: '林晓雨' }).first()
+  await expect(order).toContainText(wanted.name)
+  await expect(order).toContainText(`+${profit}`)
+
+  // Who is followed stands on the list, and stays there as long as it is open.
+  expect(follows.isFollowing(people.byPhone(shopper)!.id, promoter.id)).toBe(true)
+  await go(reader, `/packages/me/followFansList/followFansList?text=${encodeURIComponent('我的关注')}`)
+  const followed = top(reader).locator('.person').filter({ hasText: promoter.nickname })
+  await followed.getByRole('button').click()
+  await expect(followed.getByRole('button', { name: '关注', exact: true })).toBeVisible()
+  expect(follows.isFollowing(people.byPhone(shopper)!.id, promoter.id)).toBe(false)
+})
+
+test('who registers with a code stands on the list of its owner', async ({ open, openBeside, platform }) => {
+  const { people, codes } = platform.world
+  const phone = '13900002222'
+  const page = await open(`/pages/login/login?shareCode=${people.shareCode(people.byPhone(seller)!)}`)
+  await button(page, '短信登录').click()
+  await top(page).getByPlaceholder('请输入手机号码').fill(phone)
+  const asked = () => platform.log.findLast(({ path }) => path === '/mall/checkcode')?.query.deviceNo ?? ''
+  await expect.poll(() => codes.answerOf(asked())).toBeDefined()
+  await top(page).getByPlaceholder('请输入图形验证码').fill(codes.answerOf(asked())!)
+  await top(page).getByRole('checkbox').click()
+  await button(page, '获取短信验证码').click()
+  await expect.poll(() => codes.smsCodeOf(phone)).toBeDefined()
+  await top(page).getByLabel('短信验证码').fill(codes.smsCodeOf(phone)!)
+  await expect.poll(() => people.byPhone(phone)).toBeDefined()
+
+  const owner = await openBeside('/packages/me/popularizeUser/popularizeUser', seller)
+  await expect(top(owner).locator('.person-row').first()).toContainText('用户2222')
+})
+
+test('only what the server has taken out leaves the showcase, the ticks and what is shared', async ({
+  open,
+  platform,
+}) => {
+  const page = await open(desk, seller)
+  const rows = top(page).locator('.next-swipe-action')
+  const name = (index: number) => rows.nth(index).locator('h3').innerText()
+  await expect(rows.first()).toBeVisible()
+  const [first, second] = [await name(0), await name(1)]
+  for (const index of [0, 1]) await rows.nth(index).getByRole('checkbox').click()
+  await expect(top(page).getByText('全选(2)')).toBeVisible()
+  await button(page, '管理').click()
+  await button(page, '更多').click()
+  await look(page)
+  platform.faults.set('/mall/product/cancel/favorite', { refuse: '系统繁忙', times: 1 })
+  await page.getByText('删除', { exact: true }).last().click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await expect(top(page).getByText('全选(1)')).toBeVisible()
+  await expect(rows.filter({ hasText: first }).or(rows.filter({ hasText: second }))).toHaveCount(1)
+
+  // A short slide closes again, and a tap opens the goods and no buttons.
+  await slide(page, rows.first(), 60)
+  await expect(rows.first().locator('.buttons')).toHaveAttribute('inert')
+  await look(page)
+  await rows.first().locator('h3').click()
+  await expect(page).toHaveURL(/goodsDetail\?id=\d+&sellerId=\d+/)
+})
