@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, look, test, top } from './app'
+import { expect, look, loseAnswer, test, top } from './app'
 import { field } from './fields'
 
 const shopper = '13800000001'
 const vip = '13800000002'
 const promoter = '13800000003'
 const brand = '13800000006'
+const administrator = '13800000009'
 
 const submit = (page: Page) => top(page).getByRole('button', { name: /^(确定|提交)$/ })
 const goodsPage = (id: number, sellerId?: number) =>
@@ -57,6 +58,10 @@ test('a shop gives a coupon to two buyers, sees who has used it, and takes it ba
 
   const [issued] = coupons.issued
   expect(issued).toMatchObject({ name: '老客回馈', amountLimit: 2, scope: { product: 'All' }, memberId: owner.id })
+  const desk = await openBeside('/packages/me/auditing/auditing', administrator)
+  await top(desk).getByText('老客回馈').click()
+  // Who audits it only looks at it.
+  await expect(field(desk, '优惠券名称').getByRole('textbox')).not.toBeEditable()
   desks.get('COUPON')!.verdict!.decide(issued.id, true, '')
   const wanted = goods.forSale().find(({ memberId, skus }) => memberId === owner.id && skus[0].stock > 5)!
   const buyersPage = await openBeside(goodsPage(wanted.id), shopper)
@@ -146,6 +151,7 @@ test('what waits is received into the wallet, also from a page that has no coupo
   const offers = page.locator('.van-popup .coupon-ticket')
   await offers.last().scrollIntoViewIfNeeded()
   await expect(offers.nth(10)).toBeAttached()
+  await loseAnswer(page, '/mall/service/receive/coupon')
   await offers.first().getByRole('button', { name: '领取' }).click()
   await expect(offers.first()).toContainText('已领取')
   await page.getByRole('button', { name: '关闭' }).click()

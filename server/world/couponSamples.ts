@@ -12,6 +12,8 @@ const sampleSteps = [0, 39, 99, 199, 299, 499, 999, 1999].map((sales, step) => [
   [3, 5, 8, 20, 35, 60, 120, 260][step],
 ])
 
+const day = (days: number) => dateText(days).split(' ')[0]
+
 /** A series of coupons of one owner: the more is spent, the more comes off. */
 const issuing = (ids: Ids, coupons: Coupons) =>
   function series(
@@ -21,7 +23,7 @@ const issuing = (ids: Ids, coupons: Coupons) =>
     [start, end]: [number, number],
     more: Partial<IssuedCoupon> = {},
   ) {
-    const [validStartDate, validEndDate] = [dateText(start), dateText(end)]
+    const [validStartDate, validEndDate] = [`${day(start)} 00:00:00`, `${day(end)} 23:59:59`]
     return sampleSteps.map(([sales, discount]): IssuedCoupon => {
       const coupon: IssuedCoupon = {
         id: ids.next(),

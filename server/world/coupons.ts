@@ -114,7 +114,7 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
     values: coupon => [
       { key: '名称', value: coupon.name },
-      { key: '减额', value: String(coupon.discount) },
+      { key: '优惠', value: `${coupon.sales ? `满${coupon.sales}元` : '无门槛'}减${coupon.discount}元` },
       { key: '有效期', value: `${coupon.validStartDate} ~ ${coupon.validEndDate}` },
     ],
   })
@@ -186,11 +186,13 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
 
     receive(member: Member, id: number) {
       const coupon = byId(id)
-      if (!left(coupon, member.id)) throw new Refused('优惠券已领取或已领完')
+      if (!isOpen(coupon)) throw new Refused('优惠券已停止领取')
+      if (!left(coupon, member.id)) throw new Refused(left(coupon) ? '您已领取过该优惠券' : '优惠券已领完')
       grant(coupon, member.id)
     },
+    /** What was received last comes first. */
     wallet: (member: Member, tab: CouponFilter = 'UNUSE') =>
-      held.filter(one => one.memberId === member.id && walletTabs[tab](one)),
+      held.filter(one => one.memberId === member.id && walletTabs[tab](one)).reverse(),
     /** What the platform offers a member who has not taken it yet. */
     waiting: (member: Member) =>
       shelf.records.filter(
