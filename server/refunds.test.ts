@@ -29,7 +29,10 @@ const balance = () => server.world.deposits.balance(brand, 'business') / 100
 /** The buyer returns goods; the shop may have withdrawn their money, and everything else. */
 function returnGoods(isWithdrawn: boolean) {
   const { goods, orders, bills, ledger, afterSales, withdrawals, qualifications } = server.world
-  const [one] = goods.forSale().filter(({ shop, skus }) => shop.memberId === brand.id && skus[0].stock)
+  // Freight stays with the shop.
+  const [one] = goods
+    .forSale()
+    .filter(({ shop, skus, freightId }) => shop.memberId === brand.id && skus[0].stock && !freightId)
   const { bill, placed } = orders.place(buyer, [{ goods: one, sku: one.skus[0], quantity: 1 }], buyer.addresses[0])
   bills.pay(bill.billOrderId, buyer)
   const [order] = placed
