@@ -62,7 +62,9 @@ export async function askStatistic(goods: Counted) {
 
 const figures = {
   async price(card: ProductCard) {
-    const price = login() ? await userPrice({ productId: card.productId, sellerId: card.sellerId }) : undefined
+    const { productId, sellerId } = card
+    // What a promoter gives up is for visitors too.
+    const price = login() || sellerId ? await userPrice({ productId, sellerId }) : undefined
     if (price !== undefined) card.discounPrice = price ?? undefined
   },
   async saleState(card: ProductCard) {
