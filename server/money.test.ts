@@ -80,6 +80,8 @@ test("a shop's coupon is good in its owner's shops only, and waits for an audit"
   coupons.receive(buyer, issued.id)
   const [held] = coupons.heldOf(issued)
   expect(() => coupons.use(buyer, [held.id], [{ amount: 900, ownerId: foreign.id }])).toThrow('不可用')
+  const lines = [foreign, owner, owner].map(({ id }) => ({ amount: 400, ownerId: id }))
+  expect(coupons.discount(buyer, [held.id], lines)).toEqual([0, 250, 250])
   expect(coupons.use(buyer, [held.id], [{ amount: 300, ownerId: owner.id }])).toBe(300)
 })
 

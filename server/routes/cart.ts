@@ -67,7 +67,7 @@ function preview(call: Call): OrderPreview {
       )
     : (me.addresses.find(({ defaultStatus }) => defaultStatus) ?? me.addresses[0])
   const couponIds = body.couponId ? [Number(body.couponId)] : []
-  const { groups, lines: priced, coupon } = world.orders.workOut(me, lines, address?.region, couponIds)
+  const { groups, lines: priced } = world.orders.workOut(me, lines, address?.region, couponIds)
   const total = (amount: (line: (typeof priced)[number]) => number) =>
     priced.reduce((sum, line) => sum + amount(line), 0) / 100
   const carts = cartGroups(call, lines)
@@ -86,7 +86,7 @@ function preview(call: Call): OrderPreview {
       payAmount: total(line => line.total),
       vipAmount: total(line => line.vip),
       discountAmount: total(line => line.promoted),
-      couponAmount: coupon / 100,
+      couponAmount: total(line => line.coupon),
       freightAmount: groups.reduce((sum, { freight }) => sum + freight, 0) / 100,
     },
   }

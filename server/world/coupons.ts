@@ -56,10 +56,22 @@ function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 
   return names(scope[kind], line.serviceId ?? line.productId) && names(scope.shop, line.shopId)
 }
 
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+/** Divides cents by weight so that no cent is lost. */
+function share(amount: number, weights: number[]) {
+  let [left, weight] = [amount, sum(weights)]
+  return weights.map(one => {
+    const part = weight ? Math.round((left * one) / weight) : 0
+    left -= part
+    weight -= one
+    return part
+  })
+}
+
 /** What a held coupon takes off these lines, in cents. */
 function takesOff({ coupon, used }: HeldCoupon, lines: CouponLine[]) {
   if (used || expired(coupon) || coupon.validStartDate > dateText(0)) return 0
-  const amount = lines.filter(line => covers(coupon, line)).reduce((sum, line) => sum + line.amount, 0)
+  const amount = sum(lines.filter(line => covers(coupon, line)).map(line => line.amount))
   const reached = coupon.type === CouponType.COUPON_FIXED || amount >= cents(coupon.sales)
   return reached ? Math.min(cents(coupon.discount), amount) : 0
 }
@@ -148,15 +160,26 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     held.push({ id: ids.next(), memberId, coupon, used })
   }
 
+  /** What these coupons of a member take off each line, in cents; refuses when one of them cannot be used. */
   function discount(member: Member, heldIds: number[], lines: CouponLine[]) {
-    const each = [...new Set(heldIds)].map(id => {
+    const left = lines.map(({ amount }) => amount)
+    function take(off: number, from: number[]) {
+      const taken = Math.min(off, sum(from))
+      share(taken, from).forEach((part, place) => (left[place] -= part))
+      return off - taken
+    }
+    const rests = [...new Set(heldIds)].map(id => {
       const one = held.find(one => one.id === id && one.memberId === member.id)
       const off = one ? takesOff(one, lines) : 0
-      if (!off) throw new Refused('优惠券不可用，请重新选择')
-      return off
+      if (!one || !off) throw new Refused('优惠券不可用，请重新选择')
+      return take(
+        off,
+        left.map((amount, place) => (covers(one.coupon, lines[place]) ? amount : 0)),
+      )
     })
-    const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
-    return Math.min(sum(each), sum(lines.map(line => line.amount)))
+    // Several coupons may count for the same goods: each still takes off what the buyer was told.
+    take(sum(rests), left)
+    return lines.map(({ amount }, place) => amount - left[place])
   }
 
   return {
@@ -215,11 +238,10 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
       held
         .filter(one => one.memberId === member.id && takesOff(one, lines) > 0)
         .sort((one, other) => takesOff(other, lines) - takesOff(one, lines)),
-    /** What these coupons of the member take off together, in cents; refuses when one of them cannot be used. */
     discount,
     /** Spends them, all or none, and answers what they take off. */
     use(member: Member, heldIds: number[], lines: CouponLine[]) {
-      const off = discount(member, heldIds, lines)
+      const off = sum(discount(member, heldIds, lines))
       held.filter(({ id }) => heldIds.includes(id)).forEach(one => (one.used = true))
       return off
     },

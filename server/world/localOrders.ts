@@ -52,7 +52,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       if (!isFetched && !address) throw new Refused('请选择配送地址')
 
       const couponLines = priced(chosen)
-      const off = couponIds.length ? coupons.discount(member, couponIds, couponLines) : 0
+      const off = coupons.discount(member, couponIds, couponLines).reduce((sum, part) => sum + part, 0)
       const due = couponLines.reduce((sum, { amount }) => sum + amount, 0) - off + packing + delivery
       if (cents(payAmount) !== due) throw new Refused('价格有变化，请返回店铺重新结算')
       if (couponIds.length) coupons.use(member, couponIds, couponLines)

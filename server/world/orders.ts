@@ -98,17 +98,6 @@ export function takeStep(order: Order, step: keyof typeof steps) {
 type Wanted = Pick<CartLine, 'goods' | 'sku' | 'quantity' | 'promoterId'>
 const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
 
-/** Divides cents by weight so that no cent is lost. */
-function share(amount: number, weights: number[]) {
-  let [left, weight] = [amount, sum(weights, one => one)]
-  return weights.map(one => {
-    const part = weight ? Math.round((left * one) / weight) : 0
-    left -= part
-    weight -= one
-    return part
-  })
-}
-
 /** What was bought, in one text, and how many pieces. */
 export const contents = ({ lines }: Order) => ({
   names: lines.map(({ goods }) => goods.name).join('、'),
@@ -169,17 +158,13 @@ export function createOrders(
       ownerId: goods.shop.memberId,
       amount,
     }))
-    const coupon = couponIds.length ? coupons.discount(buyer, couponIds, couponLines) : 0
-    const parts = share(
-      coupon,
-      lines.map(({ amount }) => amount),
-    )
+    const parts = coupons.discount(buyer, couponIds, couponLines)
     const priced = lines.map((line, index) => ({ ...line, coupon: parts[index], pay: line.amount - parts[index] }))
     const groups = [...new Set(priced.map(({ goods }) => goods.shop))].map(shop => {
       const own = priced.filter(({ goods }) => goods.shop === shop)
       return { shop, lines: own, freight: freightOf(own, region) }
     })
-    return { groups, lines: priced, coupon, couponLines }
+    return { groups, lines: priced, couponLines }
   }
 
   interface Placing {
