@@ -1,3 +1,4 @@
+import './platform/olderPhones'
 import { createPinia } from 'pinia'
 import { createApp, type Directive } from 'vue'
 import App from './app.vue'

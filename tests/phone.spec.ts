@@ -96,3 +96,40 @@ for (const [webView, style] of [
     await open('/pages/mall/mall')
     await expect.poll(() => phone.asked('SystemBars.setStyle').at(-1)).toEqual({ style, bar: 'StatusBar' })
   })
+
+test('a phone from before 2023 finds its way back too', async ({ page, open }) => {
+  await page.addInitScript(() => {
+    for (const name of ['toReversed', 'toSorted', 'toSpliced', 'with']) Reflect.deleteProperty(Array.prototype, name)
+  })
+  await open('/pages/me/me', '13800000001')
+  await page.getByText('收货地址').click()
+  await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+})
+
+test('the service tab knows the district once its user has allowed the position in the settings', async ({
+  page,
+  open,
+}) => {
+  let granted = false
+  const address = { province: '湖南省', city: '长沙市', district: '芙蓉区' }
+  await onAndroid(page, {
+    'Phone.permission': () => ({ granted }),
+    'Phone.locationEnabled': () => ({ enabled: true }),
+    'Phone.addressOf': () => address,
+    'Geolocation.getCurrentPosition': () => ({ coords: { latitude: 28.2, longitude: 113, accuracy: 10 } }),
+  })
+  const setHidden = (hidden: boolean) =>
+    page.evaluate(value => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  await open('/pages/service/service', '13800000001')
+  await expect(page.getByText('请开启定位，获取附近服务')).toBeVisible()
+  await setHidden(true)
+  granted = true
+  await setHidden(false)
+  await expect(page.getByText('请开启定位，获取附近服务')).toBeHidden()
+  await expect(top(page).getByText('芙蓉区')).toBeVisible()
+})
