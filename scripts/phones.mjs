@@ -4,8 +4,10 @@ import { installPackages, run, stop } from './setup.mjs'
 
 installPackages()
 const { loadEnv } = await import('vite')
-if (!/^https:/.test(loadEnv('production', '.', 'VITE_').VITE_SERVER))
-  stop('手机上的应用要知道平台服务器的 https 地址：VITE_SERVER=https://… npm run phones')
+const server = loadEnv('production', '.', 'VITE_').VITE_SERVER
+// Paths are put straight behind it.
+if (!/^https:\/\/[\w.-]+(:\d+)?(\/[\w.-]+)*$/.test(server ?? ''))
+  stop('手机上的应用要知道平台服务器的 https 地址（末尾不带“/”）：VITE_SERVER=https://… npm run phones')
 
 const { version, dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
 // Phones and stores take a new version only with a higher number.

@@ -243,7 +243,7 @@ public class Phone extends Plugin {
         new Thread(() -> {
             try {
                 call.resolve(question.ask(new Geocoder(getContext(), Locale.CHINA)));
-            } catch (IOException | IllegalArgumentException failure) {
+            } catch (IOException | RuntimeException failure) {
                 call.reject(failure.getMessage(), failure);
             }
         })
