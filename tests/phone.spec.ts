@@ -83,6 +83,24 @@ for (const available of [true, false])
     expect(phone.asked('PushNotifications.requestPermissions')).toHaveLength(available ? 1 : 0)
   })
 
+test('what is pushed while the app is open becomes a notice, at once and without a question', async ({
+  page,
+  open,
+}) => {
+  const phone = await onAndroid(page, {
+    'Phone.pushService': () => ({ available: true }),
+    'PushNotifications.requestPermissions': () => ({ receive: 'granted' }),
+    'PushNotifications.register': () => {},
+    'LocalNotifications.schedule': () => {},
+  })
+  await open('/pages/me/me')
+  await expect.poll(() => phone.asked('PushNotifications.register')).toHaveLength(1)
+  await phone.emit('PushNotifications.pushNotificationReceived', { title: '新订单', data: { content: '请尽快发货' } })
+  await expect
+    .poll(() => phone.asked('LocalNotifications.schedule')[0]?.notifications)
+    .toMatchObject([{ title: '新订单', body: '请尽快发货', isExactNotification: false }])
+})
+
 for (const [webView, style] of [
   [139, 'LIGHT'],
   [140, 'DARK'],

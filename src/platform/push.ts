@@ -24,7 +24,9 @@ export async function startPush() {
   let last = 0
   await PushNotifications.addListener('pushNotificationReceived', ({ title = '', body = '', data }) => {
     last = Math.max(last + 1, Math.floor(Date.now() / 1000))
-    const notice = { id: last, title, body: data?.content ?? body, extra: data?.payload }
+    const content = { title, body: data?.content ?? body, extra: data?.payload }
+    // For an exact time Android would lead the user to its alarm settings, even where there is none to keep.
+    const notice = { id: last, ...content, isExactNotification: false }
     void LocalNotifications.schedule({ notifications: [notice] })
   })
   const { receive } = await PushNotifications.requestPermissions()
