@@ -112,4 +112,11 @@ test('a gift is one of the platform’s open coupons for guests of an own activi
   expect(held(...guests.slice(0, 3))).toEqual([1, 1, 1])
   const receivers = `/mall/service/enroll/detail/signup/${activity.id}?checkType=GIFT&checkFlag=1&checkTypeId=${gift.id}`
   expect(await calls.ask(regional, 'GET', receivers)).toMatchObject({ total: 2 })
+
+  // The coupon of a gift that still waits can be deleted; the list of gifts stands that.
+  const unused = coupons.issued.find(one => coupons.isOpen(one) && one.role === 'admin' && !coupons.heldOf(one).length)!
+  await calls.ask(...give(guests.slice(0, 1), { couponId: unused.id }))
+  coupons.remove(platform, unused.id)
+  const gifts = await calls.ask<{ list: object[] }>(regional, 'GET', '/mall/service/gift/list')
+  expect(gifts.list[0]).toMatchObject({ couponName: '优惠券已删除' })
 })
