@@ -101,12 +101,11 @@ test('nobody decides on what waits of his own, and only what waits can be decide
     bankPic: '/b',
   }
   const transfer = { fee: 100, role: 'admin', time: '2025-01-01', proofPic: '/a.webp' }
-  const today = new Date(Date.now() - 36e5)
   const answers = { contact: '小雨', phone: '13800000001', people: 1, gender: '1' }
   const { id: couponId } = coupons.issued[0]
 
   for (const owner of [regional, platform]) {
-    const activity = activities.records.find(({ memberId, createTime }) => memberId === owner.id && createTime < today)!
+    const activity = activities.records.find(one => one.memberId === owner.id && !one.templateId.includes(','))!
     const { id: serviceId, templateId } = activity
     forms.submit(owner.id, { templateId, serviceId, form: answers } as never)
     const gift = { name: '谢礼', serviceId: activity.id, couponId, memberIds: String(owner.id) }

@@ -4,6 +4,7 @@ import { ActivityStatus } from '../../src/types/activities'
 import type { AuditType } from '../../src/types/audit'
 import { VerifyStatus } from '../../src/types/options'
 import type { FormAnswers } from '../../src/types/template'
+import { at } from '../clock'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { Activities, StoredActivity, StoredGift } from './activities'
@@ -42,6 +43,7 @@ export function fillActivities(
 ) {
   const random = seeded(53)
   const publishers = people.members.filter(isAdministrator)
+  const others = people.members.filter(member => !isAdministrator(member))
   for (const kind of types.ENROLL.flatMap(type => type.childs!))
     for (const serviceName of sampleNames[kind.serveTypeName]?.split(' ') ?? []) {
       const number = activities.records.length
@@ -70,7 +72,7 @@ export function fillActivities(
       }
       activities.records.push(sample)
       if (sample.onlineStatus === ActivityStatus.ACTIVITY_WAITING) continue
-      people.members.slice(number, number + (number ? random.between(3, 9) : 25)).forEach(member =>
+      others.slice(number, number + (number ? random.between(3, 9) : 25)).forEach(member =>
         forms.submit(member.id, {
           serviceType: 'ENROLL',
           serveTypeId: kind.id,
@@ -123,22 +125,26 @@ export function fillActivityNews(
   }
 
   const gifts = goods.forSale().slice(0, 3)
-  const course = publish(platform, '旧墙翻新体验课', '技能培训', gifts.map(({ id }) => id).join())
+  const earlier = (hours: number) => dayjs().subtract(hours, 'hour').toDate()
+  const course = at(earlier(150), () =>
+    publish(platform, '旧墙翻新体验课', '技能培训', gifts.map(({ id }) => id).join()),
+  )
   activities.start(platform, course.id)
-  for (const [number, guest] of people.members
-    .filter(({ passwordHash }) => !passwordHash)
-    .slice(0, 12)
-    .entries())
+  course.views = 286
+  const guests = people.members.filter(({ passwordHash }) => !passwordHash).slice(0, 12)
+  for (const [number, guest] of guests.entries())
     for (const templateId of course.templateId.split(','))
-      activities.signUp(guest, {
-        serviceType: 'ENROLL',
-        serveTypeId: course.serveTypeId,
-        serveTypeName: course.serveTypeCh,
-        serviceId: course.id,
-        templateId,
-        region: course.region,
-        form: { ...answers(number), contact: guest.nickname, phone: guest.phone },
-      })
+      at(earlier(135 - number * 11), () =>
+        activities.signUp(guest, {
+          serviceType: 'ENROLL',
+          serveTypeId: course.serveTypeId,
+          serveTypeName: course.serveTypeCh,
+          serviceId: course.id,
+          templateId,
+          region: course.region,
+          form: { ...answers(number), contact: guest.nickname, phone: guest.phone },
+        }),
+      )
 
   const refuse = (type: AuditType, { id }: { id: number }, reason: string) =>
     desks.get(type)!.verdict!.decide(id, false, reason)
