@@ -35,11 +35,12 @@ function conversations({ world, me }: Call): Conversation[] {
   return world.chats.latest(idsOf(me)).map(({ ownId, otherId, last, unread }) => {
     const other = persona(world.people, otherId)
     const role = other?.role ?? 'member'
+    const face = other && world.qualifications.face(other.member, role)
     return {
       senderId: otherId,
       receiverId: ownId,
-      userName: other?.member.nickname ?? '已注销用户',
-      userPhoto: other?.member.icon ?? '/static/logo.png',
+      userName: face?.nickName ?? '已注销用户',
+      userPhoto: face?.icon ?? '/static/logo.png',
       receiverPhoto: me.icon,
       role: role === 'member' ? undefined : role,
       type: typeOfRole(role),
