@@ -1,6 +1,6 @@
 /** Reads codes from what the camera sees, or from a picture. */
-import { getPermission } from './permissions'
-import { isAndroid } from './phone'
+import { getIosPermission, getPermission } from './permissions'
+import { isAndroid, isIos } from './phone'
 
 export interface FoundCode {
   kind: 'qr_code' | 'ean_13' | 'code_128'
@@ -41,6 +41,7 @@ export const readPicture = async (picture: Blob) => read(await createImageBitmap
 /** Shows the camera in `view` until a code is found, or until it is stopped; rejects where there is no camera to use. */
 export async function startScanner(view: HTMLVideoElement, found: (code: FoundCode) => void): Promise<Scanner> {
   if (isAndroid) await getPermission('CAMERA')
+  if (isIos) void getIosPermission('CAMERA')
   const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', width: 1280 } })
   const [camera] = stream.getVideoTracks()
   let isOn = true
