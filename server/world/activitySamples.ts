@@ -9,7 +9,7 @@ import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { Activities, StoredActivity, StoredGift } from './activities'
 import type { AuditDesks } from './audits'
-import type { Coupons } from './coupons'
+import { dateText, type Coupons } from './coupons'
 import type { Forms } from './forms'
 import type { GoodsShelf } from './goods'
 import type { Member, People } from './people'
@@ -142,7 +142,7 @@ export function fillActivityNews(
           serviceId: course.id,
           templateId,
           region: course.region,
-          form: { ...answers(number), contact: guest.nickname, phone: guest.phone },
+          form: { ...answers(number), contact: guest.nickname, phone: guest.phone, gender: String(guest.gender || '') },
         }),
       )
 
@@ -163,24 +163,33 @@ export function fillActivityNews(
   refuse('GIFT', activities.give(regional, gift), '同一批用户本月已领取过礼品')
 }
 
+const walls = [
+  ['客厅旧墙翻新', '墙面有一处渗水，想先看看怎么处理，再决定刷什么颜色。'],
+  ['儿童房换新颜', '孩子对气味敏感，想了解环保的漆和贴纸。'],
+  ['老房厨房改造', '瓷砖不想敲掉，能不能直接在上面刷？'],
+  ['阳台防水补漏', '朝西的墙起皮了，周末上午方便上门。'],
+  ['书房做一面黑板墙', ''],
+]
+
+const inDays = (days: number) => dateText(days).slice(0, 10)
+
 /** To every form of the course. */
 const answers = (number: number): FormAnswers => ({
   people: 1 + (number % 3),
-  gender: String(1 + (number % 2)),
-  relative: '家人',
-  relativePhone: `1390000${1000 + number}`,
-  health: ['4'],
-  title: '客厅旧墙翻新',
+  relative: ['爱人', '母亲', '姐姐', '父亲'][number % 4],
+  relativePhone: `139${73105826 + number * 40961}`,
+  health: number % 3 ? [] : ['4'],
+  title: walls[number % 5][0],
   area: String(18 + number),
   house: '2',
-  time: '2026-12-20 09:30',
-  day: '2027-03-01',
+  time: `${inDays(3 + number)} 09:30`,
+  day: inDays(70 + number),
   style: '1',
   rooms: ['1', '3'],
   count: 2,
   address: place.address,
   lal: place.lal,
-  remarks: '墙面有一处渗水，想先看看怎么处理，再决定刷什么颜色。',
+  remarks: walls[number % 5][1],
   plan: JSON.parse(uploadRows([pictureOf('粉刷'), pictureOf('家具安装'), pictureOf('保洁')].join())),
   furniture: JSON.parse(uploadRows(pictureOf('家具安装'))),
   customize: [{ title: '书柜', chang: '120', kuan: '35', gao: '220', remark: '靠窗一侧' }],
