@@ -34,7 +34,8 @@ async function explainPermission(source: Source) {
 
 async function ask(kind: Kind, count: number, source: Source): Promise<MediaResult[]> {
   const { Camera, MediaTypeSelection } = await import('@capacitor/camera')
-  if (source === 'camera') return [await (kind === 'image' ? Camera.takePhoto({}) : Camera.recordVideo({}))]
+  if (source === 'camera')
+    return [await (kind === 'image' ? Camera.takePhoto({}) : Camera.recordVideo({ isPersistent: false }))]
   const mediaType = kind === 'image' ? MediaTypeSelection.Photo : MediaTypeSelection.Video
   return (await Camera.chooseFromGallery({ mediaType, allowMultipleSelection: count > 1, limit: count })).results
 }
