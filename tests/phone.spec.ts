@@ -11,7 +11,7 @@ test('the back key closes what lies over the page, then the page, and leaves the
   await page.getByText('收货地址').click()
   await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
   await pressBack()
-  await expect(top(page).getByText('林晓雨')).toBeVisible()
+  await expect(top(page).getByRole('heading', { name: '林晓雨' })).toBeVisible()
   await look(page)
   await top(page).getByRole('button', { name: '更多' }).click()
   await expect(page.getByText('退出登录')).toBeVisible()
@@ -20,7 +20,7 @@ test('the back key closes what lies over the page, then the page, and leaves the
   expect(phone.asked('App.minimizeApp')).toHaveLength(0)
   await pressBack()
   await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1)
-  await expect(top(page).getByText('林晓雨')).toBeVisible()
+  await expect(top(page).getByRole('heading', { name: '林晓雨' })).toBeVisible()
 })
 
 test('the back key turns a question down and leaves its page open', async ({ page, open }) => {
@@ -50,7 +50,7 @@ for (const [finger, sliding] of [
       return document.querySelectorAll('.slide-leave-active').length
     })
     expect(leaving).toBe(sliding)
-    await expect(top(page).getByText('林晓雨')).toBeVisible()
+    await expect(top(page).getByRole('heading', { name: '林晓雨' })).toBeVisible()
   })
 
 test('the start picture stays until there is a page, or the reason why there is none', async ({ page, open }) => {
@@ -123,7 +123,7 @@ test('a phone from before 2023 finds its way back too', async ({ page, open }) =
   await page.getByText('收货地址').click()
   await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
   await page.goBack()
-  await expect(top(page).getByText('林晓雨')).toBeVisible()
+  await expect(top(page).getByRole('heading', { name: '林晓雨' })).toBeVisible()
 })
 
 test('the service tab knows the district once its user has allowed the position in the settings', async ({
