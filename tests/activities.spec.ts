@@ -24,7 +24,10 @@ test('an activity is published, begun and joined form by form; its publisher rea
   const { activities, coupons, people } = platform.world
   const guest = people.byPhone(shopper)!
   const page = await open('/packages/me/activityAdmin/activityAdmin', administrator)
+  // The kinds do not arrive with the form, but once their wheel is opened.
+  platform.faults.set('/mall/user/serve/types', { refuse: '服务器繁忙', times: 1 })
   await button(page, '添加').click()
+  await look(page)
   await button(page, '提交').click()
   await expect(field(page, '活动描述')).toContainText('请详细描述活动内容，至少30个字')
   await field(page, '活动名称').getByRole('textbox').fill('江边晨跑')

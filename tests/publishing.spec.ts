@@ -37,6 +37,7 @@ test('a scarf is published once on a bad line, refused, changed and passed, boug
   const name = '湘绣羊绒围巾'
   const page = await open(desk, owner)
   await button(page, '发布商品').click()
+  await look(page)
   const submit = top(page).getByRole('button', { name: '提交' })
   await submit.click()
   await expect(field(page, '商品主图')).toContainText('请上传展示图')

@@ -30,7 +30,16 @@ type Control =
   | { type: 'options'; options: (SelectOption & { disabled?: boolean })[] }
   /** The same for a choice on which much of the form hangs: a card for each, side by side. */
   | { type: 'cards'; options: (SelectOption & { note?: string })[] }
-  | { type: 'picker'; mode: PickerMode; list?: object[]; valKey?: string; labelKey?: string; defaultText?: string }
+  | {
+      type: 'picker'
+      mode: PickerMode
+      list?: object[]
+      /** Runs when the wheel is opened; with the list it comes from `useWheelRows`. */
+      load?: () => unknown
+      valKey?: string
+      labelKey?: string
+      defaultText?: string
+    }
   /** One record of a list, by its id; `name` is what the form knows it by. */
   | { type: 'record'; choose: Omit<RadioSettings, 'defaultSelect'>; name?: string }
   /** Any number of them, by their ids with commas between. */
