@@ -1,7 +1,7 @@
 /** Opens every page of `tour.ts` and looks for what none may have; `npm run photos` also photographs them. */
 import { readdirSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { isPage } from '../src/core/pages'
+import { isPage, pages } from '../src/core/pages'
 import { expect, test, top } from './app'
 import { tour } from './tour'
 
@@ -93,7 +93,6 @@ function look(screen: Element) {
   const content = screen.querySelector<HTMLElement>('.content') ?? (screen as HTMLElement)
   if (!content.innerText.trim() && !content.querySelector('img, canvas, iframe')) faults.push('nothing below the bar')
   if (screen.querySelector('[src="/static/failed.png"]')) faults.push('could not load')
-  if (/^建设中/.test(content.innerText)) faults.push('not built')
   return faults
 }
 
@@ -124,11 +123,12 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
     })
 }
 
-test('every built page is on the tour', () => {
+test('every page has a file and is on the tour', () => {
   test.skip(!!wanted)
   const built = readdirSync('src', { recursive: true, encoding: 'utf8' })
     .map(file => file.replaceAll('\\', '/').replace(/\.vue$/, ''))
     .filter(isPage)
-  const toured = new Set<string>(stops.map(([path]) => path))
-  expect(built.filter(path => !toured.has(path))).toEqual([])
+  const known = Object.keys(pages).sort()
+  expect(built.sort()).toEqual(known)
+  expect([...new Set(stops.map(([path]) => path))].sort()).toEqual(known)
 })

@@ -19,8 +19,8 @@ const loaded = new Map<PagePath, Component>()
 export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
   void (files[`../${path}.vue`] = load)
 
-/** No such file, no line, or a file that went with an older app. */
-export type PageTrouble = 'missing' | 'failed' | 'replaced'
+/** No line, or a file that went with an older app. */
+export type PageTrouble = 'failed' | 'replaced'
 
 /** Fetches a page's file before anybody opens it. */
 export const fetchAhead = (path: PagePath) =>
@@ -34,9 +34,7 @@ export const fetchAhead = (path: PagePath) =>
 export function loadPage(path: PagePath, show: (component: Component) => void, fail: (trouble: PageTrouble) => void) {
   const ready = loaded.get(path)
   if (ready) return show(ready)
-  const load = files[`../${path}.vue`]
-  if (!load) return fail('missing')
-  load().then(
+  files[`../${path}.vue`]().then(
     ({ default: component }) => {
       loaded.set(path, component)
       show(component)
