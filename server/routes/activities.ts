@@ -32,7 +32,8 @@ function activityDetail(call: Call): Activity {
   const found = activities.byId(call.id())
   const activity = activities.isPassed(found) ? found : activities.own(call.me, found.id)
   const goods = activity.productIds.split(',').flatMap(id => call.world.goods.byId(Number(id)) ?? [])
-  activity.views++
+  // Who manages it looks at it for other reasons.
+  if (!call.member || !activities.of(call.member).includes(activity)) activity.views++
   return {
     ...activityRow(call, activity),
     albumPicsUpload: uploadRows(activity.albumPics),
