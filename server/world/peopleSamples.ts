@@ -11,25 +11,32 @@ import { idInRole, mainRole } from './roles'
 
 /** The sample accounts, all with the password below. The README lists them. */
 export const samplePassword = 'abc123'
-const sampleAccounts: [phone: string, nickname: string, ...roles: RoleName[]][] = [
-  ['13800000001', '林晓雨'],
-  ['13800000002', '周子涵', 'vip'],
-  ['13800000003', '陈家好物', 'seller'],
-  ['13800000004', '王师傅', 'workman'],
-  ['13800000005', '设计师阿宁', 'designer'],
-  ['13800000006', '湘味坊品牌', 'business'],
-  ['13800000007', '巷口小馆', 'merchant'],
-  ['13800000008', '芙蓉区管理员', 'regionAdmin'],
-  ['13800000009', '平台管理员', 'admin'],
-  ['13800000010', '运营小组', 'marketAdmin'],
-  ['13800000011', '赵全能 & 家人', 'vip', 'seller', 'workman', 'business', 'merchant'],
+const sampleAccounts: [phone: string, nickname: string, face: string, ...roles: RoleName[]][] = [
+  ['13800000001', '林晓雨', 'girl'],
+  ['13800000002', '周子涵', 'woman-curly-hair', 'vip'],
+  ['13800000003', '陈家好物', 'cat', 'seller'],
+  ['13800000004', '王师傅', 'mechanic', 'workman'],
+  ['13800000005', '设计师阿宁', 'woman-long-hair', 'designer'],
+  ['13800000006', '湘味坊品牌', 'fox', 'business'],
+  ['13800000007', '巷口小馆', 'cook', 'merchant'],
+  ['13800000008', '芙蓉区管理员', 'office-man', 'regionAdmin'],
+  ['13800000009', '平台管理员', 'office-woman', 'admin'],
+  ['13800000010', '运营小组', 'penguin', 'marketAdmin'],
+  ['13800000011', '赵全能 & 家人', 'man-short-hair', 'vip', 'seller', 'workman', 'business', 'merchant'],
 ]
 const surnames = [...'李王张刘陈杨黄赵周吴徐孙朱马胡郭林何高梁']
 const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', '明', '静', '小军', '丽华', '思远', '佳怡']
+const women = ['欣怡', '雨桐', '淑芬', '静', '丽华', '佳怡']
+/** What they show of themselves, by gender. */
+const faces: Record<number, string[]> = {
+  1: ['man-short-hair', 'panda', 'office-man', 'builder', 'man-with-beard', 'dog', 'boy'],
+  2: ['woman-long-hair', 'nurse', 'rabbit', 'office-woman', 'student', 'woman-curly-hair', 'farmer'],
+}
 
 export function fillPeople(people: People, regions: Regions) {
-  for (const [phone, nickname, ...roles] of sampleAccounts) {
+  for (const [phone, nickname, face, ...roles] of sampleAccounts) {
     const member = people.addMember(phone, nickname, roles)
+    member.icon = pictureNamed(`avatars/${face}`)
     for (const [region, street, door] of [
       ['430102', 1, '八一路228号芙蓉苑3栋502'],
       ['430104', 2, '麓山南路18号'],
@@ -41,13 +48,17 @@ export function fillPeople(people: People, regions: Regions) {
   }
   // Every test has a world of its own, and each hash takes its time.
   const [first, ...others] = people.members
-  Object.assign(first, { gender: 2, icon: pictureNamed('avatars/girl') })
+  first.gender = 2
   people.setPassword(first, samplePassword)
   for (const other of others) other.passwordHash = first.passwordHash
 
   for (let index = 0; index < 60; index++) {
-    const name = surnames[index % surnames.length] + givenNames[(index * 5) % givenNames.length]
-    people.addMember(`139${String(10000000 + index * 7919).slice(0, 8)}`, name, index % 4 === 0 ? ['workman'] : [])
+    const givenName = givenNames[(index * 5) % givenNames.length]
+    const name = surnames[index % surnames.length] + givenName
+    const phone = `139${String(10000000 + index * 7919).slice(0, 8)}`
+    const member = people.addMember(phone, name, index % 4 === 0 ? ['workman'] : [])
+    member.gender = women.includes(givenName) ? 2 : 1
+    member.icon = pictureNamed(`avatars/${faces[member.gender][index % 7]}`)
   }
 }
 
