@@ -162,17 +162,18 @@ export const peopleRoutes: Routes = {
     const bought = world.orders.all.filter(
       order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
     )
+    // Talking as a customer, a shopkeeper stands for no shop.
+    const shop = role === 'business' ? world.shops.mainOf(member.id) : undefined
     const info: UserPublicInfo = {
       ...world.qualifications.face(member, role),
       type: typeOfRole(role),
       adminId: id,
       ext: {
-        // Talking as a customer, a shopkeeper stands for no shop.
-        shopId: role === 'business' ? world.shops.mainOf(member.id)?.id : undefined,
+        shopId: shop?.id,
         fans: world.follows.isFollowing(member.id, call.me.id),
         loyal: bought.length > 1,
         fansCounts: world.follows.followersOf(member.id).length,
-        viewCounts: member.views,
+        viewCounts: (shop ?? member).views,
       },
       tag: [],
     }
