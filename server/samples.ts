@@ -61,9 +61,9 @@ export function createSampleWorld(options?: WorldOptions): World {
 
   fillServices(ids, types, workmen, qualifications, services)
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
-  fillNotices(people, notices, goods, orders)
   fillChats(people, goods, orders, world.chats)
   fillLocalPosts(people, types, world.localPosts)
+  fillNotices(people, notices, goods, world.localPosts, world.activities)
   fillInvoices(people, orders, qualifications, world.invoices, world.suppliedInvoices)
   fillLedger(people, qualifications, ledger, world.withdrawals)
   fillRefunds(

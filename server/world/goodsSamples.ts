@@ -10,6 +10,8 @@ import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
 
 const day = 86400000
+/** Promises that go only with goods of which the table says so. */
+const suited: Record<string, RegExp> = { 一年质保: /保修\S*一年/, 坏单包赔: /储存/ }
 const sellingLines = ['当季热卖', '产地直发 新鲜到家', '老顾客回购多', '限时尝鲜价', '店长推荐', '']
 
 /** "颜色: 白色 黑色; 尺码: M L*1.2" as dimensions with their values and price factors. */
@@ -97,9 +99,12 @@ export function fillGoods(
         const shop = number % 2 ? main : others[(number / 2) % others.length]
         const id = ids.next()
         if (!shop.categoryIds.includes(group!.id)) shop.categoryIds.push(group!.id)
+        const known = facts.map(({ key, value }) => key + value).join(' ')
         promisesOf.set(
           `PRODUCT:${id}`,
-          samplePromises.filter((_, index) => (number + index) % 3).map(promise => promise.id),
+          samplePromises
+            .filter((promise, index) => (number + index) % 3 && (suited[promise.name]?.test(known) ?? true))
+            .map(promise => promise.id),
         )
         const sold = random.between(20, 9000)
         goods.records.push({

@@ -1,12 +1,13 @@
-/** Announcements, visits, and what others did with the goods that the sample accounts sell or bought. */
+/** Announcements, and what others did with the goods, posts and activities of the sample accounts. */
 import type { InteractionType, SystemMessageType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import { seeded } from '../random'
+import type { Activities } from './activities'
 import type { GoodsShelf } from './goods'
+import type { LocalPosts } from './localPosts'
 import type { Notices } from './notices'
-import type { Orders } from './orders'
 import type { People } from './people'
 import { isWorking, roleNames } from './roles'
 
@@ -34,7 +35,13 @@ const audits: [messageType: SystemMessageType, roles: RoleName[], content: strin
 ]
 const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', 'ENROLL']
 
-export function fillNotices(people: People, notices: Notices, goods: GoodsShelf, orders: Orders) {
+export function fillNotices(
+  people: People,
+  notices: Notices,
+  goods: GoodsShelf,
+  localPosts: LocalPosts,
+  activities: Activities,
+) {
   const random = seeded(41)
   const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
   for (const { id, roles } of accounts) {
@@ -64,14 +71,19 @@ export function fillNotices(people: People, notices: Notices, goods: GoodsShelf,
       }),
     ]
     told.forEach((notice, index) => at(Date.now() - (index + 0.6) * 0.6 * day, () => notices.tell(notice)))
-    const wares = goods.records.filter(record => record.memberId === id)
-    const bought = orders.all
-      .filter(order => order.memberId === id)
-      .flatMap(order => order.lines.map(line => line.goods))
-    const things = wares.length ? wares : bought
-    for (let index = 0; things.length && index < 22 * actions.length; index++) {
-      const { name, pic } = things[Math.floor(index / 8) % things.length]
+    const wares = goods.records.filter(({ memberId }) => memberId === id)
+    const posts = localPosts.all().filter(({ member }) => member.id === id)
+    const things = wares.length
+      ? wares
+      : posts.map(post => localPosts.view(post)).map(({ serviceName, pic }) => ({ name: serviceName, pic }))
+    const events = activities.records
+      .filter(({ memberId }) => memberId === id)
+      .map(({ serviceName, albumPics }) => ({ name: serviceName, pic: albumPics }))
+    for (let index = 0; index < 22 * actions.length; index++) {
       const type = actions[index % actions.length]
+      const choice = type === 'ENROLL' ? events : things
+      if (!choice.length) continue
+      const { name, pic } = choice[Math.floor(index / 8) % choice.length]
       const interaction = { type, memberId: id, actorId: random.pick(others).id, photo: pic, name }
       at(Date.now() - (index + 1) * 5 * 3600_000, () => notices.interact(interaction))
     }

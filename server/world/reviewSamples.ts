@@ -5,12 +5,13 @@ import type { GoodsShelf } from './goods'
 import type { People } from './people'
 import type { Reviews } from './reviews'
 
-const reviewTags = ['质量很好', '物流很快', '包装仔细', '性价比高', '与描述一致', '服务周到', '会回购']
+const reviewTags = ['质量很好', '发货快', '包装完好', '性价比高', '与描述一致', '会再买']
+const slow = '东西不错，就是物流比预计慢了半天。'
 const texts: [score: number, content: string][] = [
   [5, '收到了，比想象中还要好，家里人都很喜欢。'],
   [5, '第二次买了，品质一直很稳定，会继续支持。'],
   [5, '包装很仔细，送货师傅也很客气，好评！'],
-  [4, '东西不错，就是物流比预计慢了半天。'],
+  [4, slow],
   [5, '朋友推荐的，果然没有失望。'],
   [4, '总体满意，价格也合适。'],
   [2, '和图片有点差距，联系客服后给了补偿。'],
@@ -28,6 +29,7 @@ export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews
     const count = place < 15 ? random.between(23, 32) : random.between(0, 6)
     for (let number = 0; number < count; number++) {
       const [score, content] = random.pick(texts)
+      const tags = [0, place].map(step => reviewTags[(number + step) % reviewTags.length])
       reviews.of(id).push({
         id: ids.next(),
         goodsId: id,
@@ -35,7 +37,7 @@ export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews
         score,
         content,
         pics: number % 4 ? [] : [pic],
-        tags: score > 3 ? [reviewTags[number % 7], reviewTags[(number + place) % 7]] : [],
+        tags: score > 3 ? tags.filter(tag => tag !== '发货快' || content !== slow) : [],
         anonymous: number % 5 === 4,
         attr: JSON.stringify(random.pick(skus).data),
         reply: score < 4 ? apology : random.pick(thanks),
