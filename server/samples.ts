@@ -63,7 +63,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
   fillChats(people, goods, orders, world.chats)
   fillLocalPosts(people, types, world.localPosts)
-  fillNotices(people, notices, goods, world.localPosts, world.activities)
+  fillNotices(people, notices, goods, services, world.localPosts, world.activities)
   fillInvoices(people, orders, qualifications, world.invoices, world.suppliedInvoices)
   fillLedger(people, qualifications, ledger, world.withdrawals)
   fillRefunds(

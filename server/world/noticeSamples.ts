@@ -1,4 +1,4 @@
-/** Announcements, and what others did with the goods, posts and activities of the sample accounts. */
+/** Announcements, and what others did with the goods, services, posts and activities of the sample accounts. */
 import type { InteractionType, SystemMessageType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
@@ -10,6 +10,7 @@ import type { LocalPosts } from './localPosts'
 import type { Notices } from './notices'
 import type { People } from './people'
 import { isWorking, roleNames } from './roles'
+import type { Services } from './services'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const day = 86400_000
@@ -39,6 +40,7 @@ export function fillNotices(
   people: People,
   notices: Notices,
   goods: GoodsShelf,
+  services: Services,
   localPosts: LocalPosts,
   activities: Activities,
 ) {
@@ -72,10 +74,17 @@ export function fillNotices(
     ]
     told.forEach((notice, index) => at(Date.now() - (index + 0.6) * 0.6 * day, () => notices.tell(notice)))
     const wares = goods.records.filter(({ memberId }) => memberId === id)
+    const offered = services
+      .all()
+      .filter(({ memberId }) => memberId === id)
+      .map(service => services.view(service))
     const posts = localPosts.all().filter(({ member }) => member.id === id)
     const things = wares.length
       ? wares
-      : posts.map(post => localPosts.view(post)).map(({ serviceName, pic }) => ({ name: serviceName, pic }))
+      : (offered.length ? offered : posts.map(post => localPosts.view(post))).map(({ serviceName, pic }) => ({
+          name: serviceName,
+          pic,
+        }))
     const events = activities.records
       .filter(({ memberId }) => memberId === id)
       .map(({ serviceName, albumPics }) => ({ name: serviceName, pic: albumPics }))

@@ -9,7 +9,7 @@ import type { Member, People } from './people'
 import type { ServeTypes } from './serviceTable'
 import type { ServiceOrders } from './serviceOrders'
 import type { Service, Services } from './services'
-import type { Workmen } from './workmen'
+import { isWorkman, type Workmen } from './workmen'
 
 /** Grab needs begin with "pay", bidding needs with "offer"; each road stops in another state. */
 const liveRoads = [
@@ -71,7 +71,7 @@ export function fillServiceOrders(
   const [customer, workman, both, merchant] = ['01', '04', '11', '07'].map(end => account(`138000000${end}`))
   // A local merchant takes orders as workmen do, without being one.
   workmen.of(merchant).kinds = kinds.map(({ id }) => id)
-  const others = people.members.filter(member => !member.phone.startsWith('138'))
+  const others = people.members.filter(member => !member.phone.startsWith('138') && !isWorkman(member))
 
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
     const kind = chance.pick(kinds)
@@ -152,9 +152,11 @@ export function fillServiceOrders(
           isRefund: false,
         }),
       offer: () => {
-        orders.offer(by, offer(orderId, chance.between(8, 40) * 10))
+        // Some are cheaper than the customer had thought, others dearer.
+        const price = () => Math.round((need.due! / 1000) * (chance.between(7, 13) / 10)) * 10
         const rivals = workmen.all().filter(record => orders.isOpenTo(need, record.member) && record.member !== by)
-        for (const { member } of rivals.slice(0, 2)) orders.offer(member, offer(orderId, chance.between(8, 40) * 10))
+        for (const member of [by, ...rivals.slice(0, 2).map(rival => rival.member)])
+          orders.offer(member, offer(orderId, price()))
       },
       offerFree: () =>
         orders.offer(by, {
