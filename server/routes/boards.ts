@@ -82,8 +82,9 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
     qualiCounts: seen(companies.records),
     servePromise: seen(
+      // The administrators' desk opens with those about goods.
       promises.records.filter(({ type, role: owner }) =>
-        role === 'admin' ? type !== 'RETURN_REASON' : owner === role,
+        role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
       ),
     ),
     deposits: world.deposits.balance(me, role) / 100,

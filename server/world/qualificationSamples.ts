@@ -25,12 +25,46 @@ const promiseTexts: Record<DictType, [name: string, describe: string][]> = {
     ['假一赔十', '所售商品均为正品，假一赔十。'],
     ['顺丰包邮', '全国大部分地区顺丰包邮到家。'],
     ['一年质保', '自签收之日起一年内免费保修。'],
+    ['破损补寄', '收到时有破损，拍照后当天补寄。'],
+    ['冷链配送', '生鲜全程冷链，到手仍是低温。'],
+    ['产地直发', '采摘当天从产地发出，不进中转仓。'],
+    ['极速退款', '退货签收后24小时内退款。'],
+    ['降价补差', '签收后七天内降价，补回差价。'],
+    ['运费险', '退货运费由店铺承担。'],
+    ['尺码可换', '尺码不合适，免费换一次。'],
+    ['足斤足两', '少一两，补一斤。'],
+    ['保质期过半不发', '只发保质期还剩一半以上的商品。'],
+    ['环保包装', '纸箱和填充物都可回收。'],
+    ['开箱验货', '当面开箱，满意再签收。'],
+    ['免费试吃', '先尝随箱小样，不喜欢整箱退。'],
+    ['送货上楼', '大件送到家门口，不加价。'],
+    ['礼盒代写贺卡', '下单时留言，随礼盒附上手写贺卡。'],
+    ['晚到必赔', '超过承诺时间送达，每天赔付五元。'],
+    ['终身维修', '过保后只收配件成本。'],
   ],
   SERVICE_SERVE_PROMISE: [
     ['准时上门', '按预约时间准时上门，迟到按分钟赔付。'],
     ['明码标价', '先报价后服务，过程中不加价。'],
     ['90天质保', '服务完成后90天内同一问题免费返修。'],
     ['持证上岗', '师傅均经过实名认证和技能考核。'],
+    ['不满意返工', '对结果不满意，三天内免费返工。'],
+    ['自带工具', '工具和常用耗材由师傅带来，不另收费。'],
+    ['完工清场', '离开前清理现场，带走垃圾。'],
+    ['旧件归还', '换下的配件当面清点，交还客户。'],
+    ['损坏照赔', '服务中损坏物品，按购买价赔付。'],
+    ['两小时响应', '下单后两小时内电话联系。'],
+    ['周末照常', '周末和节假日照常上门，不加价。'],
+    ['全程留影', '开工和完工都拍照，随时可查。'],
+    ['原厂配件', '只用原厂配件，可当面验码。'],
+    ['穿鞋套进门', '进门穿鞋套，铺好垫布再开工。'],
+    ['免费复检', '完工一个月后免费上门复检。'],
+    ['修不好不收费', '没有修好，只收上门费。'],
+    ['老人优先', '家有老人的订单优先安排。'],
+    ['夜间急修', '晚上十点前的急修当晚上门。'],
+    ['先看后报', '看过现场再报价，不合适可以不做。'],
+    ['固定师傅', '下次预约还是同一位师傅。'],
+    ['环保材料', '胶水和涂料均有环保检测报告。'],
+    ['保险保障', '每单含意外责任险。'],
   ],
   RETURN_REASON: [
     ['不想要了', '商品完好，不影响二次销售。'],
@@ -89,8 +123,9 @@ export function fillQualifications(
     state: VerifyStatus,
     data: Data,
     id = ids.next(),
+    days = 0,
   ) {
-    const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * 3600_000)
+    const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * 3600_000 - days * 864e5)
     const audited: Audited = {
       id,
       memberId: member.id,
@@ -131,6 +166,8 @@ export function fillQualifications(
           describe: introduction(member, role, number),
         },
         (member.roleIds[`${role}Id`] ??= ids.next()),
+        // Before anything that he has done in the role.
+        state === VerifyStatus.VERIFY_PASSED ? 200 : 0,
       )
     roles.forEach(role => register(role, VerifyStatus.VERIFY_PASSED))
     if (!roles.length && !isSample && number % 3 === 1) register('seller', VerifyStatus.VERIFY_PENDING)
@@ -183,18 +220,14 @@ export function fillQualifications(
     for (const account of accounts.records)
       if (account.memberId === member.id && account.type === 1) account.relQualId = company?.id
     for (const [role, type] of promising.filter(([role]) => isSample && member.roles.includes(role))) {
-      const texts = promiseTexts[type]
-      for (let index = 0; index < 22; index++) {
-        const [name, describe] = texts[index % texts.length]
-        const round = Math.floor(index / texts.length)
+      for (const [index, [name, describe]] of promiseTexts[type].entries())
         put(promises, member, role === 'admin' ? VerifyStatus.VERIFY_PASSED : states[index % states.length], {
           type,
           role,
-          name: round ? `${name.slice(0, 8)}${round + 1}` : name,
+          name,
           describe,
           status: index % 7 === 6 ? 0 : 1,
         })
-      }
     }
   })
 }
