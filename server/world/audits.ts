@@ -103,11 +103,14 @@ export function auditOn<Data extends object>(
     if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict)
     kind.onChange?.(decided)
+    // Of several the owner must know which.
+    const title = kind.values(decided).find(({ key }) => /(.名称|标题)$/.test(key))?.value
+    const subject = title ? `${kind.name}「${title}」` : kind.name
     notices.tell({
       memberId: decided.memberId,
       messageType: kind.notice,
       rel: kind.rel?.(decided),
-      content: agree ? `您提交的${kind.name}已通过审核` : `您提交的${kind.name}未通过审核：${remarks}`,
+      content: agree ? `您提交的${subject}已通过审核` : `您提交的${subject}未通过审核：${remarks}`,
       about: decided,
     })
   }
