@@ -270,7 +270,10 @@ export const serviceOrderRoutes: Routes = {
     const served = serviceOrders
       .all()
       .filter(need => need.workman === record && need.status === Status.SERVICE_FINISHED).length
-    return workmen.profile(record, served + workmen.reviewsOf(record.workmanId).length)
+    // Whom others have reviewed has served them, also where their orders are no longer known.
+    const older = workmen.reviewsOf(record.workmanId).filter(({ orderId }) => !orderId).length
+    const since = call.world.qualifications.registration(record.member.id, 'workman')?.createTime
+    return workmen.profile(record, served + older, since)
   },
   'GET /mall/artisan/workman/tags': call => {
     const tags = call.world.workmen.reviewsOf(call.number('workmanId') ?? 0).flatMap(review => review.tag.split(','))

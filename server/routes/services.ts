@@ -36,7 +36,7 @@ export function inCity<T extends { region: string }>(rows: T[], region: string) 
 }
 const offered = ({ world }: Call, region: string) =>
   inCity(
-    world.services.all().filter(service => world.services.isPublic(service) && !service.shelf),
+    world.services.all().filter(service => world.services.isOffered(service) && !service.shelf),
     region,
   )
 
@@ -123,7 +123,7 @@ export const serviceRoutes: Routes = {
     const rows = workmanId
       ? world.services
           .all()
-          .filter(service => world.services.isPublic(service) && service.workman.workmanId === workmanId)
+          .filter(service => world.services.isOffered(service) && service.workman.workmanId === workmanId)
       : offered(call, call.text('region'))
     const found = rows.filter(
       service =>

@@ -145,6 +145,8 @@ export function createServices(
     view,
     kinds,
     isPublic,
+    /** Where no SKU says yet what it costs, nobody could order it. */
+    isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
     /** What a member sells in his shop, shelf by shelf; what he has put on none stands under its kind. */
     menuOf(memberId?: number) {
       const menu = new Map<string, Service[]>()

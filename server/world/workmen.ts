@@ -89,7 +89,11 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         followStatus: follows.isFollowing(viewer?.id, member.id),
       }
     },
-    profile({ member, workmanId, kinds: offered, region, detail }: WorkmanRecord, served: number): WorkmanProfile {
+    profile(
+      { member, workmanId, kinds: offered, region, detail }: WorkmanRecord,
+      served: number,
+      since = member.createTime,
+    ): WorkmanProfile {
       const names = types[''].flatMap(type => type.childs!).filter(kind => offered.includes(kind.id))
       return {
         workmanId,
@@ -98,7 +102,7 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         identify: member.realIdentify ? 1 : 2,
         highOpinionRates: score(workmanId),
         serveCounts: served,
-        registerTimes: Math.ceil((Date.now() - +member.createTime) / 864e5),
+        registerTimes: Math.ceil((Date.now() - +since) / 864e5),
         regionCode: region,
         regionCodeCh: regions.path(region),
         serveTypes: offered.join(','),
