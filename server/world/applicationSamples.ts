@@ -99,6 +99,7 @@ export function fillApplications(
       })
     }
     signContracts(contracts, member, role)
+    for (const rule of school.required(role)) rule.readers.add(member.id)
   }
 
   const holders = people.members.filter(({ passwordHash }) => passwordHash)
@@ -146,7 +147,6 @@ export function fillApplications(
       }
       const isPassed = step === ApplyFlowStep.STEP_PASSED || step === ApplyFlowStep.STEP_DISABLED
       complete(member, role, isPassed ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING)
-      for (const rule of school.required(role)) rule.readers.add(member.id)
       applications.goOn(member, false)
       if (step === ApplyFlowStep.STEP_SUBMITTED) continue
       qualifications.seen(registration.id)

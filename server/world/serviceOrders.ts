@@ -66,10 +66,10 @@ export function createServiceOrders(
     byId,
     isOpenTo,
     oversees,
-    /** An order of each customer whom a workman has served. */
+    /** The latest order of each customer whom a workman has served. */
     customersOf(workman: Member) {
       const served = all().filter(need => need.workman?.member === workman)
-      return [...new Map(served.map(need => [need.member.id, need])).values()]
+      return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
     ...createLocalOrders(book, services, coupons),
     ...createServiceRefunds(ids, book, desks, refunds),
