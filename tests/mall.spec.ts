@@ -105,9 +105,12 @@ test('a phone saves each picture once, shows it from the next start on, and dele
   const saved = phone.asked('Filesystem.writeFile').length
   expect(files.size).toBe(saved)
 
-  // One of the goods has a new picture; all others stand as they are.
-  const name = await cards(page).first().textContent()
-  platform.world.goods.records.find(one => one.name === name)!.pic = '/static/logo.png'
+  // One of the goods has a new picture; all others stand as they are, and no other list shows the old one.
+  const lists: Record<string, string[]> = await page.evaluate(() => JSON.parse(localStorage.savedPictures))
+  const elsewhere = Object.keys(lists).flatMap(list => (list === 'products' ? [] : lists[list]))
+  const names = await cards(page).allTextContents()
+  const goods = platform.world.goods.records.find(({ name, pic }) => names.includes(name) && !elsewhere.includes(pic))!
+  goods.pic = '/static/logo.png'
   await page.addInitScript(() => {
     const changes: string[] = ((window as any).changes = [])
     new MutationObserver(records =>
@@ -115,7 +118,8 @@ test('a phone saves each picture once, shows it from the next start on, and dele
     ).observe(document, { subtree: true, attributeFilter: ['src'], attributeOldValue: true })
   })
   await page.reload()
-  await expect(top(page).locator('.goods-card .pic').first()).toHaveAttribute('src', /logo/)
+  const card = top(page).locator('.goods-card').filter({ hasText: goods.name })
+  await expect(card.locator('.pic')).toHaveAttribute('src', /logo/)
   await expect.poll(() => phone.asked('Filesystem.deleteFile'), { timeout: 20_000 }).toHaveLength(1)
   expect(phone.asked('Filesystem.writeFile')).toHaveLength(saved + 1)
   expect(await page.evaluate(() => (window as any).changes)).toEqual([expect.stringMatching(/^\/kept\/.*logo/)])
