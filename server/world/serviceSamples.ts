@@ -77,7 +77,7 @@ export function fillServices(
         services.add({
           serviceId,
           serviceName: house
-            ? `${item}・${houses[(index + 2 * round) % houses.length]}${house}`
+            ? `${item}・${houses[((index % items.length) + round) % houses.length]}${house}`
             : `${item}（${selling[round % 4]}）`,
           address: `湖南省长沙市${streets[district]}`,
           lal: `${(latitude + chance.between(-20, 20) / 1000).toFixed(3)},${(longitude + chance.between(-20, 20) / 1000).toFixed(3)}`,
