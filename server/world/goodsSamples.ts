@@ -37,8 +37,8 @@ export function fillGoods(
   const random = seeded(23)
   const samplePromises = promises.records
     .filter(({ type, verifyStatus, status }) => type === 'PRODUCT_SERVE_PROMISE' && verifyStatus === 1 && status)
-    // Nobody promises the same thing twice.
-    .filter(({ describe }, index, all) => all.findIndex(other => other.describe === describe) === index)
+    // The others suit only some goods.
+    .slice(0, 4)
 
   function sampleSkus(choices: ReturnType<typeof readChoices>, extra: KeyValue[], price: number, pic: string): Sku[] {
     const key = choices.map(({ name }) => name).join('+')
