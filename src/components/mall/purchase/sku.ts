@@ -32,12 +32,9 @@ export interface SkuChoice extends Omit<ProductSku, 'skuData' | 'spuData'> {
 
 /** The values of a SKU's pairs, each once, joined by "+". */
 export const skuName = (skuData: string | KeyValue[]) =>
-  arrDeduplication(typeof skuData === 'string' ? parseJson<KeyValue[]>(skuData, []) : skuData)
+  arrDeduplication(Array.isArray(skuData) ? skuData : parseRows<KeyValue>(skuData))
     .map(({ value }) => value)
     .join('+')
-
-/** The first of these values, where there is room for one. */
-export const skuValue = (skuData: string) => parseRows<KeyValue>(skuData)[0]?.value
 
 export const readSku = (sku: ProductSku): SkuChoice => ({
   ...sku,
