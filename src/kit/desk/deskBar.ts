@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { usePage, useScreen } from '../../core/page'
 import { tabFilter, type FilterChoice, type FilterTab } from '../filter/filter'
 import { tabKeys, useFilters } from '../filter/filters'
@@ -13,11 +13,14 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
   const filters = useFilters(desk.first)
 
   const tabs = shallowRef<FilterTab[]>([])
+  /** Their room is kept until the first of them are here. */
+  const awaitsTabs = ref(!!desk.tabs)
   let latest = 0
   async function count() {
     const turn = ++latest
     const counted = await desk.tabs?.(filters.query.chosen)
     if (counted && turn === latest) tabs.value = counted
+    awaitsTabs.value = false
   }
   usePage({
     onLoad: async () => filters.offer((typeof desk.filters === 'function' ? await desk.filters() : desk.filters) ?? []),
@@ -60,6 +63,7 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
     filters,
     query: computed(() => filters.query),
     tabs,
+    awaitsTabs,
     count,
     type,
     begin,
