@@ -30,13 +30,13 @@ function applicationOf(call: Call) {
   return found(mayLook ? application : undefined, '发票申请')
 }
 
-/** The applications of the buyer, or those on what somebody has sold in a role. */
+/** The applications of the buyer, or those on what somebody has sold in a role, the latest first. */
 function listed(call: Call) {
   const role = call.text('role')
   const asBuyer = ['', 'member'].includes(role)
-  return call.world.invoices.applications.filter(one =>
-    asBuyer ? one.order.memberId === call.me.id : isSeller(call, one) && one.order.shop.role === role,
-  )
+  return call.world.invoices.applications
+    .filter(one => (asBuyer ? one.order.memberId === call.me.id : isSeller(call, one) && one.order.shop.role === role))
+    .sort((one, other) => +other.createTime - +one.createTime)
 }
 
 function fields({ world }: Call, { id, order, status, createTime, issueTime }: Application) {

@@ -184,7 +184,7 @@ function statistic(call: Call): ProductStatistic {
   if (all <= 10) tops.push({ type: 'TOP', value: all })
   if (kind <= 3) tops.push({ type: 'CATE_TOP', value: kind })
   return {
-    COUNT: [...counts.slice(first), ...counts.slice(0, first)],
+    COUNT: [...counts.slice(first), ...counts.slice(0, first)].filter(({ value }) => value),
     LATEST: latest(call, goods),
     TOP: tops,
     TAG: isNew(goods) ? [{ type: 'NEW', value: 1 }] : [],

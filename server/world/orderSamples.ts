@@ -38,7 +38,7 @@ const refundRoads = {
     'ask refuse appeal grant agree',
   ],
 }
-const reasons = ['不想要了', '商品破损', '质量问题', '与描述不符']
+const reasons = { waiting: ['不想要了', '拍错了', '物流太慢'], shipped: ['商品破损', '质量问题', '与描述不符'] }
 
 export function fillOrders(
   people: People,
@@ -152,7 +152,8 @@ export function fillOrders(
       const placed = buy(buyer, [...goods], index * 7 + number, road)
       for (const order of number === 0 && index % 2 && index > 4 && road.startsWith('pay') ? placed : []) {
         const kind = order.parcels.length ? 'shipped' : 'waiting'
-        complain(order, refundRoads[kind][complaints[kind]++ % refundRoads[kind].length], reasons[index % 4])
+        const turn = complaints[kind]++
+        complain(order, refundRoads[kind][turn % refundRoads[kind].length], reasons[kind][turn % 3])
       }
       if (road.endsWith('receive') && index % 2 === 0) placed.forEach(order => praise(order, index % 3))
     }

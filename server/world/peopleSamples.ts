@@ -24,6 +24,20 @@ const sampleAccounts: [phone: string, nickname: string, face: string, ...roles: 
   ['13800000010', '运营小组', 'penguin', 'marketAdmin'],
   ['13800000011', '赵全能 & 家人', 'man-short-hair', 'vip', 'seller', 'workman', 'business', 'merchant'],
 ]
+/** Where they live or have their shop, in their order. */
+const doors = [
+  '八一路228号芙蓉苑3栋502',
+  '蔡锷中路91号2单元801',
+  '五一大道389号1206',
+  '韭菜园路17号304',
+  '东牌楼街56号2楼',
+  '解放西路168号湘味坊仓库',
+  '定王台路9号',
+  '朝阳街21号区政务中心',
+  '五一大道456号19楼',
+  '五一大道456号18楼',
+  '人民西路75号6栋1101',
+]
 const surnames = [...'李王张刘陈杨黄赵周吴徐孙朱马胡郭林何高梁']
 const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', '明', '静', '小军', '丽华', '思远', '佳怡']
 const women = ['欣怡', '雨桐', '淑芬', '静', '丽华', '佳怡']
@@ -34,11 +48,11 @@ const faces: Record<number, string[]> = {
 }
 
 export function fillPeople(people: People, regions: Regions) {
-  for (const [phone, nickname, face, ...roles] of sampleAccounts) {
+  for (const [index, [phone, nickname, face, ...roles]] of sampleAccounts.entries()) {
     const member = people.addMember(phone, nickname, roles)
     member.icon = pictureNamed(`avatars/${face}`)
     for (const [region, street, door] of [
-      ['430102', 1, '八一路228号芙蓉苑3栋502'],
+      ['430102', 1, doors[index]],
       ['430104', 2, '麓山南路18号'],
     ] as const) {
       const town = regions.towns(region)[street]
