@@ -42,13 +42,10 @@ const offered = ({ world }: Call, region: string) =>
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
 const away = ({ lal }: Service, region: string) => (lal && region ? kilometres(lal, positionOf(region)) : Infinity)
-const unpriced = ({ skus }: Service) => Number(!skus.length)
-/** As somebody in a district wants them: with "AUTO" its own come first, and last those whose price is to be asked. */
+/** As somebody in a district wants them: with "AUTO" its own come first. */
 const sorts: Record<string, (one: Service, other: Service, region: string) => number> = {
   AUTO: (one, other, region) =>
-    unpriced(one) - unpriced(other) ||
-    Number(other.region === region) - Number(one.region === region) ||
-    other.sales - one.sales,
+    Number(other.region === region) - Number(one.region === region) || other.sales - one.sales,
   NEW: (one, other) => +other.createTime - +one.createTime,
   PRICEUP: (one, other) => price(one) - price(other),
   PRICEDOWN: (one, other) => price(other) - price(one),
