@@ -287,6 +287,7 @@ export const serviceOrderRoutes: Routes = {
     return call.page(
       workmen
         .reviewsOf(workmanId, call.number('serviceId'), call.number('orderId'))
+        .sort((one, other) => other.createTime.localeCompare(one.createTime))
         .map(({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review),
     )
   },

@@ -40,6 +40,12 @@ const finishedRoads = [
   'offer choose pay book arrive work accept review reply',
   'offer cancel',
 ]
+const praise = [
+  '很满意，下次还找您。',
+  '准时到，手脚麻利。',
+  '价格和说的一样，没有加项。',
+  '活干得细，走前还收拾干净了。',
+]
 const wishes: Record<string, [title: string, remarks: string, yuan: number]> = {
   '看护/保洁清洗': ['三室两厅大扫除', '约120平，重点是厨房和卫生间，需要自带工具。', 268],
   月嫂育儿: ['周末帮忙带八个月宝宝', '白天八小时，会做辅食优先。', 300],
@@ -133,7 +139,7 @@ export function fillServiceOrders(
           workmanId: need.workman!.workmanId,
           pic: '',
           tag: '准时上门,专业',
-          content: '很满意，下次还找您。',
+          content: praise[orderId % praise.length],
           score: 5,
           anonymous: false,
         }),
