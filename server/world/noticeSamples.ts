@@ -20,7 +20,7 @@ const announcements = [
   '您有一张优惠券即将到期，记得使用哦。',
   '社区集市本周六开市，欢迎前来逛逛。',
   '请勿向任何人透露短信验证码，谨防诈骗。',
-  '您的积分已更新，可在“我的”中查看。',
+  '发票抬头可以在“我的”中提前填好。',
 ]
 /** Verdicts on things of which the sample has none that was audited, for those who hold one of the roles. */
 const audits: [messageType: SystemMessageType, roles: RoleName[], content: string, verifyStatus: VerifyStatus][] = [
