@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { UserPrice } from '../src/types/goods'
 import type { SelectOption } from '../src/types/options'
 import type { PromotionOrder, SellerTopItem, ShowcaseItem } from '../src/types/promotion'
 import type { SellerBoard } from '../src/types/boards'
@@ -88,4 +89,19 @@ test('a showcase belongs to a promoter, who alone pins and recommends what is in
     expect(rows.length).toBeGreaterThan(0)
     expect(rows.every(({ commissionExt: [one] }) => one.reducePrice > 0 === isReduced)).toBe(true)
   }
+})
+
+test('buyers pay less through a promoter who gives some of his commission, and another promoter reads what he earns himself', async () => {
+  const { ask, world, shopper, promoter } = setting()
+  const { sellerId } = promoter.roleIds
+  const rival = world.people.byPhone('13800000023')!
+  const reduced = (
+    await ask<PageResult<ShowcaseItem>>(promoter, 'GET', '/mall/product/favorite/products?discountStatus=0')
+  ).list[0]
+  const [{ price, sellerProfit, reducePrice }] = reduced.commissionExt
+  const asked = `/mall/product/user/price?skuId=${reduced.skus[0].skuId}&sellerId=${sellerId}`
+  const [forBuyer] = await ask<UserPrice[]>(shopper, 'GET', asked)
+  const [forRival] = await ask<UserPrice[]>(rival, 'GET', asked)
+  expect([forBuyer.price, forRival.price]).toEqual([price - reducePrice, price - reducePrice])
+  expect([forBuyer.reducePrice, forRival.reducePrice]).toEqual([reducePrice, sellerProfit])
 })

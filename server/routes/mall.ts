@@ -206,8 +206,7 @@ const priceKinds: Record<Price['kind'], string> = { list: '商城价', vip: '会
 
 function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
   const { world, member } = call
-  const { price, vipPrice, commission, kind, until } = world.prices(goods, sku, member, call.number('sellerId'))
-  const earns = !!member?.roles.includes('seller')
+  const { price, vipPrice, kind, until } = world.prices(goods, sku, member, call.number('sellerId'))
   return {
     productId: goods.id,
     skuId: sku.id,
@@ -215,7 +214,10 @@ function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
     discountTypeCh: priceKinds[kind],
     icon: '',
     discountRate: Math.round((price / sku.price) * 100) / 10,
-    reducePrice: (earns ? commission : sku.price - price) / 100,
+    // A promoter reads what he earns on others, through whomever he came himself.
+    reducePrice: member?.roles.includes('seller')
+      ? world.prices(goods, sku, undefined, member.roleIds.sellerId).commission / 100
+      : (sku.price - price) / 100,
     validTimeCh: kind === 'vip' ? '会员期内有效' : validity(until),
     savingPrice: kind === 'vip' ? 0 : Math.max(0, price - vipPrice) / 100,
   }

@@ -8,11 +8,9 @@ import { matches } from '../search'
 import { groupsOf } from '../world/ledger'
 import { orderStatusNames, type OrderLine } from '../world/orders'
 import type { Member } from '../world/people'
-import type { Recommended } from '../world/promoters'
+import { ordersOf, profitOf, type Recommended } from '../world/promoters'
 
 const names = (rows: Recommended[]) => rows.map(({ line }) => line.goods.name)
-const countOf = (rows: Recommended[]) => new Set(rows.map(({ order }) => order)).size
-const profitOf = (rows: Recommended[]) => rows.reduce((sum, { profit }) => sum + profit, 0) / 100
 
 /** The orders that came by the user's recommendation, each with its lines that did. */
 export const wonOrders = ({ world, me }: Call) => groupsOf(world.promoters.recommended(me), ({ order }) => order.id)
@@ -51,7 +49,7 @@ function ranking(call: Call): SellerTopItem[] {
   const { promoters } = call.world
   const key = keys[call.text('selectType') as Kind] ?? keys.PRODUCT
   const face = faces[call.text('selectType') as Kind] ?? faces.PRODUCT
-  const figure = call.text('sortType') === 'COUNTS' ? countOf : profitOf
+  const figure = call.text('sortType') === 'COUNTS' ? ordersOf : profitOf
   const sold = (promoter: Member) => {
     const rows = promoters.recommended(promoter).filter(({ isSold }) => isSold)
     return new Map(groupsOf(rows, ({ line }) => key(line)).map(group => [key(group[0].line), group]))
@@ -65,7 +63,7 @@ function ranking(call: Call): SellerTopItem[] {
       ...face(rows[0].line),
       winRate: promoters.outdone(figure(rows), promoter => figure(others.get(promoter)!.get(id) ?? [])),
       typeCounts: showcase.filter(entry => key(entry) === id).length,
-      orderCounts: countOf(rows),
+      orderCounts: ordersOf(rows),
       income: profitOf(rows),
     }))
 }

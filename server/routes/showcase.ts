@@ -4,7 +4,7 @@ import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
-import type { ShowcaseEntry } from '../world/promoters'
+import { ordersOf, profitOf, type ShowcaseEntry } from '../world/promoters'
 import { promoterOf } from '../world/roles'
 import { commission, productCard } from './mall'
 import { tied } from './ties'
@@ -43,8 +43,8 @@ function showcase(call: Call) {
       recommendStatus: isRecommended ? 1 : 0,
       favoriteCounts: keepers.filter(kept => kept.has(goods.id)).length,
       commissionExt: goods.skus.map(sku => commission(world, goods, sku, seller.roleIds.sellerId)),
-      orderCounts: own.length,
-      income: own.reduce((sum, { profit }) => sum + profit, 0) / 100,
+      orderCounts: ordersOf(own),
+      income: profitOf(own),
       checked: ties.has(goods.id),
     }
   }

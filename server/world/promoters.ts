@@ -17,6 +17,11 @@ export interface Recommended {
   /** In cents, what the ledger says that the promoter has of it. */
   profit: number
 }
+/** How many orders they were. */
+export const ordersOf = (rows: Recommended[]) => new Set(rows.map(({ order }) => order)).size
+/** In yuan, what they brought. */
+export const profitOf = (rows: Recommended[]) => rows.reduce((sum, { profit }) => sum + profit, 0) / 100
+
 export interface ShowcaseEntry extends Favourite {
   goods: Goods
 }
