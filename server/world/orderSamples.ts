@@ -8,6 +8,7 @@ import type { Goods, GoodsShelf } from './goods'
 import type { Order, Orders } from './orders'
 import type { Member, People } from './people'
 import type { Reviews } from './reviews'
+import { isAdministrator } from './roles'
 
 const hour = 3600_000
 
@@ -70,19 +71,22 @@ export function fillOrders(
   const [first, second, ...others] = people.members.filter(({ roles }) => roles.includes('seller'))
   /** What the later accounts buy was recommended to them, two times out of three by the same promoters. */
   function recommender(buyer: Member, age: number) {
-    const turns = [first, second, others[Math.floor(age / 3) % others.length]]
-    const promoter = people.members.indexOf(buyer) > 1 ? turns[age % 3] : undefined
-    return promoter === buyer ? undefined : promoter?.roleIds.sellerId
+    const turns = [others[Math.floor(age / 3) % others.length], first, second]
+    const promoter = people.members.indexOf(buyer) > 1 && !isAdministrator(buyer) ? turns[age % 3] : undefined
+    return promoter === buyer ? undefined : promoter
   }
 
   function buy(buyer: Member, goods: Goods[], age: number, road: string) {
-    const start = Date.now() - age * hour
-    const promoterId = recommender(buyer, age)
+    // Nobody buys on the hour.
+    const start = Date.now() - age * hour - ((age * 1297 + buyer.id * 611) % 3600) * 1000
+    const promoter = recommender(buyer, age)
+    // He recommends what he sells.
+    if (promoter) for (const { id, commissionRate } of goods) if (commissionRate) shelf.keep(promoter.id, id)
     const wanted = goods.map(one => ({
       goods: one,
       sku: one.skus[0],
       quantity: random.between(1, 2),
-      promoterId: one.commissionRate ? promoterId : undefined,
+      promoterId: one.commissionRate ? promoter?.roleIds.sellerId : undefined,
     }))
     const { bill, placed } = at(start, () => orders.place(buyer, wanted, buyer.addresses[0]))
     const steps: Record<string, () => void> = {

@@ -140,7 +140,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
     // What is older was written by neighbours too.
     const member = index % 3 && index > 60 ? neighbours[index % neighbours.length] : authors[index % authors.length]
     const pic = pictureNamed(`articles/${picture}`)
-    const createTime = new Date(Date.now() - (index * 17 + 2) * 36e5)
+    const createTime = new Date(Date.now() - (index * 17 + 2) * 36e5 - ((index * 1297) % 3600) * 1000)
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? 1
     const article: StoredArticle = {
       id: ids.next(),
