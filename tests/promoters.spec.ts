@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, look, slide, test, top } from './app'
+import { expect, look, loseAnswer, slide, test, top } from './app'
 
 const [shopper, seller] = ['13800000001', '13800000003']
 const desk = '/packages/service/workerShowcaseManage/workerShowcaseManage'
@@ -53,6 +53,8 @@ test('a reader finds the promoter behind an article, follows him and buys in his
   const reader = await openBeside(`/packages/service/contentDetail/contentDetail?articleId=${id}`, shopper)
   await top(reader).locator('.person-row').first().click()
   await expect(top(reader).getByText('TA的粉丝')).toBeVisible()
+  // Its answer is lost, and he is followed all the same.
+  await loseAnswer(reader, '/mall/artisan/workman/follow')
   await button(reader, '关注').click()
   await expect(button(reader, '已关注')).toBeVisible()
   await button(reader, '看看橱窗').click()

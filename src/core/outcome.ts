@@ -64,18 +64,19 @@ export function useBusy() {
 
 /**
  * Something that is on or off, such as a like: it changes once the server has agreed. Records say it as 0 or 1, or as
- * true or false.
+ * true or false. With `stands`, which looks how things are, a lost answer to a change that was made does not matter.
  */
 export function useToggle<State extends number | boolean | undefined>(
   state: Ref<State>,
   change: (on: boolean) => Promise<Reply<unknown>>,
   after: (on: boolean) => unknown = () => {},
+  stands?: (on: boolean) => Promise<boolean>,
 ) {
   const { run } = useBusy()
   return () =>
     run(async () => {
       const on = !state.value
-      if ((await payload(change(on))) === undefined) return
+      if (!(await accepted(change(on), stands && (() => stands(on))))) return
       state.value = (typeof state.value === 'boolean' ? on : Number(on)) as State
       after(on)
     })
