@@ -23,6 +23,12 @@ export const readItem = (item: AuditItem): DeskItem => ({
   values: parseJson<ItemValue[]>(item.values, []).filter(Boolean).map(readValue),
 })
 
+/** What there is to read of an item; the ids among its values serve the verdict alone. */
+export const factsOf = ({ values }: DeskItem) =>
+  values.filter(
+    ({ key, value }) => !['applyId', 'orderSn'].includes(key) && (typeof value !== 'object' || Array.isArray(value)),
+  )
+
 /** The item's own value under a key; of several the last one. */
 export const valueOf = ({ values }: DeskItem, name: string) =>
   String(values.findLast(({ key }) => key === name)?.value ?? '')
