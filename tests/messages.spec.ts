@@ -115,6 +115,13 @@ test('older messages come above, the place is kept, and the talk opens again wit
   await expect(rows).toHaveCount(10)
 })
 
+test('a notice about refused goods leads to these', async ({ open }) => {
+  const page = await open('/packages/message/systemMessage/systemMessage', '13800000006')
+  const notice = top(page).locator('.card', { hasText: '您的商品未通过审核' }).first()
+  await notice.getByRole('button', { name: '去处理' }).click()
+  await expect(top(page).getByText('主图不清晰，请重新上传')).toBeVisible()
+})
+
 test('a notice of the platform leads to where it is handled, and counts fall once it was read', async ({ open }) => {
   const page = await open('/pages/message/message', '13800000011')
   const tile = top(page).getByRole('button', { name: '系统消息' })

@@ -1,7 +1,7 @@
 import type { Reply } from '../../core/request'
 import type { PageResult } from '../../types/request'
 import type { RoleName } from '../../types/user'
-import type { FilterRecord, FilterTab, SearchFilter } from '../filter/filter'
+import type { FilterChoice, FilterRecord, FilterTab, SearchFilter } from '../filter/filter'
 import type { FilterQuery } from '../filter/filters'
 
 /** The title, search and filters above what is managed. */
@@ -19,6 +19,8 @@ export interface DeskBar {
   isTime?: boolean
   /** The filter in force until another tab is chosen. */
   first?: FilterRecord
+  /** What the popup has chosen to begin with. */
+  chosen?: FilterChoice[]
   /** A chosen tab drops the popup's choices, and the other way round. */
   oneFilter?: boolean
 }

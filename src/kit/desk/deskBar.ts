@@ -11,6 +11,8 @@ import type { DeskBar } from './desk'
 export function useDeskBar(desk: DeskBar, search: () => unknown) {
   const screen = useScreen()
   const filters = useFilters(desk.first)
+  filters.choose(desk.chosen ?? [])
+  filters.ask()
 
   const tabs = shallowRef<FilterTab[]>([])
   /** Their room is kept until the first of them are here. */

@@ -1,6 +1,7 @@
 /** Where the user handles what a notice of the platform is about. */
 import type { PageUrl } from '../../../core/pages'
 import type { SystemMessageType, SystemNotice } from '../../../types/messages'
+import { VerifyStatus } from '../../../types/options'
 import { UserType } from '../../../types/user'
 
 interface Target {
@@ -26,7 +27,9 @@ const targets: Record<SystemMessageType, (rel?: string) => Target | undefined> =
   BRAND: () => own('myBrand'),
   DESIGNER_WORKMAN: () => undefined,
   ARTISAN_WORKMAN: () => me('registerInfo/experienceInfo/experienceInfo', { userType: UserType.workman }),
-  PRODUCT_PUBLISH: () => own('goodsReleaseManage'),
+  // The desk begins with what is on sale, and what was refused is not.
+  PRODUCT_PUBLISH: () =>
+    me('goodsReleaseManage/goodsReleaseManage', { role: 'business', verifyStatus: VerifyStatus.VERIFY_FAILED }),
   SHOP: () => own('myShop'),
   QUALIFICATION: () => own('myCompany'),
   COLLEGE_ARTICLE: () => own('post'),
