@@ -80,6 +80,11 @@ export class Call {
       pageSize: size,
     }
   }
+  /** The same with each row as `view` shows it; those of other pages are not worked out. */
+  pageOf<T, Row>(rows: T[], view: (row: T) => Row, ...asked: [pageSize?: number, pageNum?: number]): PageResult<Row> {
+    const { list, ...page } = this.page(rows, ...asked)
+    return { ...page, list: list.map(row => view(row)) }
+  }
 }
 
 /** `METHOD /path/:parameter` → what answers it; the result becomes the `data` of the reply. */

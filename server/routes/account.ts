@@ -64,8 +64,8 @@ export const accountRoutes: Routes = {
   'POST /mall/login/device/loc/add': () => 1,
   'GET /mall/user/login/log': call => {
     call.need(...administrators)
-    const { list, ...page } = call.page(call.world.logins.all.filter(({ member }) => call.oversees(member.id)))
-    const rows = list.map(({ member, time }): LoginRecord => ({
+    const logins = call.world.logins.all.filter(({ member }) => call.oversees(member.id))
+    return call.pageOf(logins, ({ member, time }): LoginRecord => ({
       memberId: member.id,
       icon: member.icon,
       nickname: member.nickname,
@@ -73,6 +73,5 @@ export const accountRoutes: Routes = {
       loc: call.world.regions.path(member.addresses[0]?.region ?? '430102').replaceAll(',', ''),
       createTime: timeText(time),
     }))
-    return { ...page, list: rows }
   },
 }

@@ -76,7 +76,7 @@ export const activityRoutes: Routes = {
       .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
       .filter(activity => !region || activity.region.slice(0, 4) === region.slice(0, 4))
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
-    return call.page(activities.map(activity => activityRow(call, activity)))
+    return call.pageOf(activities, activity => activityRow(call, activity))
   },
   'GET /mall/service/enroll/pub/list': call => {
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
@@ -85,7 +85,7 @@ export const activityRoutes: Routes = {
       .filter(activity => verifyStatus === undefined || activity.verifyStatus === verifyStatus)
       .filter(activity => status === undefined || activity.onlineStatus === status)
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
-    return call.page(activities.map(activity => activityRow(call, activity)))
+    return call.pageOf(activities, activity => activityRow(call, activity))
   },
   'GET /mall/service/enroll/detail/:id': activityDetail,
   'GET /mall/service/enroll/detail/signup/:id': call => {
@@ -98,12 +98,10 @@ export const activityRoutes: Routes = {
         ({ id, nickname }) =>
           matches(call.text('keywords'), nickname) && (call.number('checkFlag') !== 1 || ties.has(id)),
       )
-    return call.page(
-      participants.map(({ id, icon, nickname }): ActivitySignUp => {
-        const datas = forms.answers(activity.id, id)
-        return { memberId: id, icon, nickname, datas, checked: ties.has(id) }
-      }),
-    )
+    return call.pageOf(participants, ({ id, icon, nickname }): ActivitySignUp => {
+      const datas = forms.answers(activity.id, id)
+      return { memberId: id, icon, nickname, datas, checked: ties.has(id) }
+    })
   },
   'POST /mall/service/publish/enroll': call => {
     call.world.activities.publish(call.need(...administrators), call.body)
@@ -126,7 +124,7 @@ export const activityRoutes: Routes = {
         gift => (!giftId || gift.id === giftId) && (verifyStatus === undefined || gift.verifyStatus === verifyStatus),
       )
       .filter(({ name }) => matches(call.text('keywords'), name))
-    return call.page(gifts.map(gift => giftRow(call, gift)))
+    return call.pageOf(gifts, gift => giftRow(call, gift))
   },
   'POST /mall/service/add/gift': call => {
     call.world.activities.give(call.need(...administrators), call.body)

@@ -189,7 +189,7 @@ export const afterSaleRoutes: Routes = {
         (!status || apply.applyStatus === status) &&
         matches(call.text('keywords'), apply.orderItem, apply.orderSn, apply.reason, apply.userName),
     )
-    return call.page(refunds.map(refundRow))
+    return call.pageOf(refunds, refundRow)
   },
   'GET /mall/order/refund/select': (call): SelectOption[] => {
     const refunds = askedRefunds(call)

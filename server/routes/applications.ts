@@ -122,18 +122,14 @@ function contractList(call: Call) {
       (!role || contract.role === role) &&
       matches(call.text('keywords'), member.nickname, contract.name),
   )
-  const { list, ...page } = call.page(rows)
-  return {
-    ...page,
-    list: list.map(({ member, contract: { role, paragraphs: _, ...contract } }): SignedContract => ({
-      ...contract,
-      adminId: idInRole(member, role),
-      userName: member.nickname,
-      userPhoto: member.icon,
-      userType: typeOfRole(role),
-      userTypeCh: roleNames[role],
-    })),
-  }
+  return call.pageOf(rows, ({ member, contract: { role, paragraphs: _, ...contract } }): SignedContract => ({
+    ...contract,
+    adminId: idInRole(member, role),
+    userName: member.nickname,
+    userPhoto: member.icon,
+    userType: typeOfRole(role),
+    userTypeCh: roleNames[role],
+  }))
 }
 
 /** The own steps, or for an administrator those of the account `adminId`. */

@@ -69,7 +69,7 @@ export const billRoutes: Routes = {
       .all()
       .filter(bill => (!type || bill.type === type) && call.within(bill.createTime))
       .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
-    return call.page(bills.map(billRow))
+    return call.pageOf(bills, billRow)
   },
   // Who earns what on a buyer is no matter of his.
   'GET /mall/bill/detail/:id': call => {

@@ -28,10 +28,7 @@ const liveView = ({ member: _, memberId: __, createTime: ___, ...live }: StoredL
   ...live,
   subjectIdsCh: liveSubjects.find(({ value }) => value === live.subjectIds)?.name,
 })
-function livePage(call: Call, lives: StoredLive[]) {
-  const { list, ...page } = call.page(lives)
-  return { ...page, list: list.map(liveView) }
-}
+const livePage = (call: Call, lives: StoredLive[]) => call.pageOf(lives, liveView)
 
 /** An album is a subject of the mall; the platform's administrators keep all of them, the others their own. */
 function albums(call: Call) {
@@ -48,7 +45,7 @@ export const broadcastRoutes: Routes = {
   'GET /mall/user/ads': call => {
     const me = administrator(call)
     const [adId, status] = [call.number('adId'), call.number('status')]
-    const { list, ...page } = call.page(
+    return call.pageOf(
       call.world.broadcasts.adverts.filter(
         advert =>
           advert.member === me &&
@@ -56,8 +53,8 @@ export const broadcastRoutes: Routes = {
           (status === undefined || advert.status === status) &&
           matches(call.text('keywords'), advert.name),
       ),
+      advert => advertView(call, advert),
     )
-    return { ...page, list: list.map(advert => advertView(call, advert)) }
   },
   'POST /mall/user/add/ad': step(call => call.world.broadcasts.saveAdvert(administrator(call), call.body)),
   'PUT /mall/user/ad/:id/status/:status': step(call => {
@@ -67,16 +64,15 @@ export const broadcastRoutes: Routes = {
 
   'GET /mall/user/subjects': call => {
     const id = call.number('subjectId')
-    const { list, ...page } = call.page(
-      albums(call).filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name)),
+    const chosen = albums(call).filter(
+      subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name),
     )
-    const rows = list.map(({ id, name, goodsIds }): Album => ({
+    return call.pageOf(chosen, ({ id, name, goodsIds }): Album => ({
       subjectId: id,
       subjectName: name,
       productIds: goodsIds.join(','),
       pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.pic ?? []).join(','),
     }))
-    return { ...page, list: rows }
   },
   'POST /mall/user/add/subject': step(call => {
     const me = administrator(call)

@@ -14,22 +14,18 @@ import { needPaymaster, payee, signNames } from './earnings'
 const perMember = (bookings: Booking[]) => groupsOf(bookings, ({ member }) => member.id)
 
 /** What each member has in one place of the ledger. */
-function totals(call: Call, bookings: Booking[]) {
+function totals<Row>(call: Call, bookings: Booking[], row: (bookings: Booking[]) => Row) {
   needPaymaster(call)
   const found = bookings.filter(
     ({ member, time }) => call.within(time) && matches(call.text('keywords'), member.nickname, member.phone),
   )
-  return call.page(perMember(found))
+  return call.pageOf(perMember(found), row)
 }
 
 const groupRow = (bookings: Booking[]): ProfitGroupRow => ({
   ...payee(bookings[0].member),
   profit: sumOf(bookings) / 100,
   profitCounts: bookings.length,
-})
-const rows = <Row>({ list, ...page }: ReturnType<typeof totals>, row: (bookings: Booking[]) => Row) => ({
-  ...page,
-  list: list.map(row),
 })
 
 function tiles(call: Call): CashDeskTile[] {
@@ -81,11 +77,11 @@ function signUser(call: Call, member: Member): SignUser {
 
 export const cashDeskRoutes: Routes = {
   'GET /mall/bill/profit/statistics': call => ({ data: tiles(call) }),
-  'GET /mall/bill/profit/history/group': call => rows(totals(call, call.world.ledger.in('paid')), groupRow),
-  'GET /mall/bill/profit/group': call => rows(totals(call, call.world.ledger.in('open')), groupRow),
-  'GET /mall/bill/profit/order/group': call => rows(totals(call, call.world.ledger.in('waiting')), groupRow),
+  'GET /mall/bill/profit/history/group': call => totals(call, call.world.ledger.in('paid'), groupRow),
+  'GET /mall/bill/profit/group': call => totals(call, call.world.ledger.in('open'), groupRow),
+  'GET /mall/bill/profit/order/group': call => totals(call, call.world.ledger.in('waiting'), groupRow),
   'GET /mall/bill/water/user/group': call =>
-    rows(totals(call, call.world.ledger.bookings), (bookings): UserBillTotal => {
+    totals(call, call.world.ledger.bookings, (bookings): UserBillTotal => {
       const { id, icon, nickname } = bookings[0].member
       return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(bookings) / 100 }
     }),
@@ -120,7 +116,6 @@ export const cashDeskRoutes: Routes = {
     const members = call.world.people.members
       .filter(member => signStatus === undefined || member.signStatus === signStatus)
       .filter(({ nickname, phone }) => matches(call.text('keywords'), nickname, phone))
-    const { list, ...page } = call.page(members)
-    return { ...page, list: list.map(member => signUser(call, member)) }
+    return call.pageOf(members, member => signUser(call, member))
   },
 }

@@ -67,7 +67,7 @@ export const couponRoutes: Routes = {
       .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
       .filter(coupon => !isOpen || world.coupons.isOpen(coupon))
       .filter(coupon => matches(call.text('keywords'), coupon.name))
-    return call.page(coupons.map(couponRow))
+    return call.pageOf(coupons, couponRow)
   },
   'POST /mall/service/add/coupon': call => {
     const role = call.body.role as RoleName
@@ -101,18 +101,18 @@ export const couponRoutes: Routes = {
     const { coupons } = call.world
     const [cartIds, local] = [call.text('cartIds'), call.text('lines')]
     if (!cartIds && !local)
-      return call.page(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter).map(heldRow))
+      return call.pageOf(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter), heldRow)
     const lines = local
       ? call.world.serviceOrders.couponLines(JSON.parse(local))
       : cartLines(call, cartIds.split(',').map(Number))
     const usable = usableRows(call, lines)
     if (call.number('availStatus') !== 0) return call.page(usable)
     const others = coupons.wallet(call.me).filter(held => !usable.some(({ id }) => id === held.id))
-    return call.page(others.map(heldRow))
+    return call.pageOf(others, heldRow)
   },
   'POST /mall/service/available/coupon': call =>
     call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),
-  'GET /mall/service/waitReceive/coupon': call => call.page(call.world.coupons.waiting(call.me).map(offeredRow(call))),
+  'GET /mall/service/waitReceive/coupon': call => call.pageOf(call.world.coupons.waiting(call.me), offeredRow(call)),
   'POST /mall/service/receive/coupon': ({ world, me, body }) => {
     world.coupons.receive(me, Number(body.couponId))
     return 1

@@ -105,7 +105,7 @@ export const depositRoutes: Routes = {
     const movements = call.world.deposits.movements
       .filter(movement => movement.memberId === member.id && (!role || movement.role === held))
       .filter(movement => call.within(movement.createTime))
-    return call.page(movements.map(movement => movementRow(call, movement)))
+    return call.pageOf(movements, movement => movementRow(call, movement))
   },
   'GET /mall/user/deposit/detail/:id': call => {
     const movement = call.world.deposits.movements.find(({ id }) => id === call.id())

@@ -157,7 +157,7 @@ function withdrawals(call: Call, member?: Member) {
     .filter(one => verifyStatus === undefined || one.verifyStatus === verifyStatus)
     .filter(({ account }) => (!bankType || account.type === bankType) && (!role || account.role === role))
     .filter(one => call.within(one.time) && matches(call.text('keywords'), one.member.nickname, one.account.bankOwner))
-  return call.page(rows.map(withdrawalRow))
+  return call.pageOf(rows, withdrawalRow)
 }
 
 export const earningRoutes: Routes = {

@@ -3,10 +3,10 @@ import { matches } from '../search'
 import type { LocalPost } from '../world/localPosts'
 
 function page(call: Call, posts: LocalPost[]) {
-  const { list, ...page } = call.page(
+  return call.pageOf(
     posts.filter(post => matches(call.text('keywords'), String(post.answers.form.serviceName))),
+    post => call.world.localPosts.view(post, call.member),
   )
-  return { ...page, list: list.map(post => call.world.localPosts.view(post, call.member)) }
 }
 
 function mark(call: Call, isMarked: boolean) {

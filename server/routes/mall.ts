@@ -81,18 +81,15 @@ export function productCard({ world, member }: Call, goods: Goods): ProductCard 
   }
 }
 
-function cards(call: Call, goods: Goods[], pageSize?: number, pageNum?: number) {
-  const { list, ...page } = call.page(goods, pageSize, pageNum)
-  return { ...page, list: list.map(one => productCard(call, one)) }
-}
+const cards = (call: Call, goods: Goods[], pageSize?: number, pageNum?: number) =>
+  call.pageOf(goods, one => productCard(call, one), pageSize, pageNum)
 
 /** Beside the member's card stands what it saves, in place of what a promoter earns. */
 function memberCards(call: Call, goods: Goods[]) {
-  const { list, ...page } = call.page(goods)
   const saving = (one: Goods, sku: Sku) => (sku.price - call.world.prices(one, sku).vipPrice) / 100
   const savings = (one: Goods) =>
     one.skus.map(sku => ({ ...commission(call.world, one, sku), sellerProfit: saving(one, sku) }))
-  return { ...page, list: list.map(one => ({ ...productCard(call, one), commissionExt: savings(one) })) }
+  return call.pageOf(goods, one => ({ ...productCard(call, one), commissionExt: savings(one) }))
 }
 
 export const categoryNode = ({ id, name, icon, children }: Category): ProductCategory => ({
@@ -259,8 +256,7 @@ function comments(call: Call): { list: Comment[] } {
       ({ pics, score }) =>
         (kind !== 'PIC' || pics.length) && (kind !== 'GOOD' || score >= 4) && (kind !== 'BAD' || score <= 2),
     )
-  const { list, ...page } = call.page(rows)
-  return { ...page, list: list.map(reviews.shown) }
+  return call.pageOf(rows, reviews.shown)
 }
 
 /** Leaves out what the person does not want to see. */
@@ -338,10 +334,8 @@ export const mallRoutes: Routes = {
     return cards(call, world.goods.search(search), Number(search.pageSize ?? 10), Number(search.pageNum ?? 1))
   },
 
-  'GET /mall/subject/top': call => {
-    const { list, ...page } = call.page(call.world.mall.subjects, call.number('pageSize') ?? 4)
-    return { ...page, list: list.map(subject => subjectCard(call, subject)) }
-  },
+  'GET /mall/subject/top': call =>
+    call.pageOf(call.world.mall.subjects, subject => subjectCard(call, subject), call.number('pageSize') ?? 4),
   'GET /mall/subject/:id': call => {
     const subject = found(
       call.world.mall.subjects.find(({ id }) => id === call.id()),
@@ -350,13 +344,12 @@ export const mallRoutes: Routes = {
     return call.page(subjectCard(call, subject).products, call.number('pageSize') ?? 12)
   },
 
-  'GET /mall/region/lib': call => {
-    const { list, ...page } = call.page(
+  'GET /mall/region/lib': call =>
+    call.pageOf(
       call.world.mall.libraries.filter(({ name }) => matches(call.text('keywords'), name)),
+      one => library(call, one),
       call.number('pageSize') ?? 12,
-    )
-    return { ...page, list: list.map(one => library(call, one)) }
-  },
+    ),
   'GET /mall/region/lib/category/:id': call => {
     const categories = new Set(call.world.mall.inLibrary(call.id()).map(({ category }) => category))
     return [...categories].map(({ id, name, icon }): RegionLibraryCategory => ({ categoryId: id, name, icon }))

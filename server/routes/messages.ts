@@ -317,14 +317,12 @@ export const messageRoutes: Routes = {
     const isFavourite = call.text('actionType') === 'FAVORITE'
     const favourites = goods.favourites(call.me.id)
     const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : visits.of(call.me.id)
-    return call.page(
-      rows.map((one): ActionRow => ({
-        id: one.id,
-        productId: one.id,
-        productPic: one.pic,
-        productName: one.name,
-        price: goods.price(one) / 100,
-      })),
-    )
+    return call.pageOf(rows, (one): ActionRow => ({
+      id: one.id,
+      productId: one.id,
+      productPic: one.pic,
+      productName: one.name,
+      price: goods.price(one) / 100,
+    }))
   },
 }

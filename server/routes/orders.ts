@@ -266,8 +266,7 @@ export const orderRoutes: Routes = {
         (!shopId || order.shop.id === shopId) &&
         holds(call, order),
     )
-    const { list, ...page } = call.page(orders)
-    return { ...page, list: list.map(order => withItems(call, order)) }
+    return call.pageOf(orders, order => withItems(call, order))
   },
   'GET /mall/order/detail': call => {
     const [billOrderId, id] = [call.number('billOrderId'), call.number('id')]
@@ -278,21 +277,19 @@ export const orderRoutes: Routes = {
   },
   'GET /mall/order/detail/items': call => {
     const order = orderOf(call)
-    return call.page(order.lines.map(line => orderItem(call, order, line)))
+    return call.pageOf(order.lines, line => orderItem(call, order, line))
   },
   'GET /mall/order/detail/logistics': call =>
-    call.page(
-      orderOf(call).parcels.map((parcel): LogisticsPackage => ({
-        id: parcel.id,
-        typeCh: shipWayNames[parcel.type],
-        datas: JSON.stringify(parcelRows(parcel)),
-        pics: orderOf(call)
-          .lines.filter(({ id }) => parcel.lineIds.includes(id))
-          .map(({ sku }) => sku.pic)
-          .join(','),
-        orderItemIds: parcel.lineIds.join(','),
-      })),
-    ),
+    call.pageOf(orderOf(call).parcels, (parcel): LogisticsPackage => ({
+      id: parcel.id,
+      typeCh: shipWayNames[parcel.type],
+      datas: JSON.stringify(parcelRows(parcel)),
+      pics: orderOf(call)
+        .lines.filter(({ id }) => parcel.lineIds.includes(id))
+        .map(({ sku }) => sku.pic)
+        .join(','),
+      orderItemIds: parcel.lineIds.join(','),
+    })),
   'GET /mall/order/detail/notes': (call): OrderNote[] => {
     const { note, createTime, lines } = orderOf(call)
     const productPics = lines.map(({ sku }) => sku.pic).join(',')
@@ -353,8 +350,7 @@ export const orderRoutes: Routes = {
     const orders = soldOrders(call).filter(
       order => (state === undefined || order.status === state) && call.within(order.createTime) && holds(call, order),
     )
-    const { list, ...page } = call.page(orders)
-    return { ...page, list: list.map(order => sellerOrder(call, order)) }
+    return call.pageOf(orders, order => sellerOrder(call, order))
   },
   /** All at once: the request carries no page number. */
   'GET /mall/order/wait/send': call => {
@@ -381,7 +377,6 @@ export const orderRoutes: Routes = {
         call.within(need.createTime) &&
         matches(call.text('keywords'), need.title, need.remarks, need.member.nickname),
     )
-    const { list, ...page } = call.page(orders)
-    return { ...page, list: list.map(need => servedRow(call, need)) }
+    return call.pageOf(orders, need => servedRow(call, need))
   },
 }

@@ -92,25 +92,20 @@ export const promotionRoutes: Routes = {
   'GET /mall/order/seller/product/top': ranking,
   'GET /mall/order/share/list': call => {
     const status = call.number('orderStatus')
-    const { list, ...page } = call.page(
+    return call.pageOf(
       wonOrders(call).filter(
         rows =>
           (status === undefined || rows[0].order.status === status) &&
           call.within(rows[0].order.createTime) &&
           matches(call.text('keywords'), buyerOf(call, rows)?.nickname, ...names(rows)),
       ),
+      rows => promotionOrder(call, rows),
     )
-    return { ...page, list: list.map(rows => promotionOrder(call, rows)) }
   },
-  'GET /mall/user/my/share': call => {
-    const { list, ...page } = call.page(call.world.people.referredBy(call.me))
-    return {
-      ...page,
-      list: list.map((member): ReferredUser => ({
-        userPhoto: member.icon,
-        userName: member.nickname,
-        creatTime: timeText(member.createTime),
-      })),
-    }
-  },
+  'GET /mall/user/my/share': call =>
+    call.pageOf(call.world.people.referredBy(call.me), (member): ReferredUser => ({
+      userPhoto: member.icon,
+      userName: member.nickname,
+      creatTime: timeText(member.createTime),
+    })),
 }

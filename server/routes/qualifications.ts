@@ -135,13 +135,11 @@ function dictPage(call: Call) {
     .filter(entry => (status ?? available) === undefined || entry.status === (status ?? available))
     .filter(entry => call.number('checkFlag') !== 1 || tied.includes(entry.id))
     .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
-  return call.page(
-    entries.map(({ createTime: _, memberId, ...entry }): DictEntry => ({
-      ...entry,
-      inherit: memberId === me.id || call.has(...administrators) ? 0 : 1,
-      checked: tied.includes(entry.id),
-    })),
-  )
+  return call.pageOf(entries, ({ createTime: _, memberId, ...entry }): DictEntry => ({
+    ...entry,
+    inherit: memberId === me.id || call.has(...administrators) ? 0 : 1,
+    checked: tied.includes(entry.id),
+  }))
 }
 
 const accountTypes = { 1: '对公(企业账户)', 2: '对私(个人储蓄卡)' }
@@ -182,7 +180,7 @@ export const qualificationRoutes: Routes = {
     const brands = inState(call, visible(call, call.world.qualifications.brands.records))
       .filter(brand => id === undefined || brand.id === id)
       .filter(brand => matches(call.text('keywords'), brand.name))
-    return call.page(brands.map(brandRow))
+    return call.pageOf(brands, brandRow)
   },
   'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands.records)),
   'POST /mall/user/add/brand': call => {
@@ -215,7 +213,7 @@ export const qualificationRoutes: Routes = {
     const companies = inState(call, visible(call, call.world.qualifications.companies.records))
       .filter(company => id === undefined || company.id === id)
       .filter(company => matches(call.text('keywords'), company.qualiName, company.artificialPerson))
-    return call.page(companies.map(company => companyRow(call, company)))
+    return call.pageOf(companies, company => companyRow(call, company))
   },
   'GET /mall/user/company/verify/group': call =>
     verifyGroups(visible(call, call.world.qualifications.companies.records)),

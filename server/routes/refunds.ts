@@ -67,8 +67,7 @@ export const refundRoutes: Routes = {
       .filter(slip => (!billOrderId || slip.billOrderId === billOrderId) && call.within(slip.time))
       .map(slip => ({ slip, filed: applications.get(slip.applyId)! }))
       .filter(({ slip, filed }) => isFound(slip, filed.apply))
-    const { list, ...page } = call.page(slips)
-    return { ...page, list: list.map(({ slip, filed }) => refundSlip(slip, filed)) }
+    return call.pageOf(slips, ({ slip, filed }) => refundSlip(slip, filed))
   },
   'GET /mall/bill/refund/select': () => options(statusNames),
   'GET /mall/bill/refund/type/select': () => options(typeNames),

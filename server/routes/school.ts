@@ -45,15 +45,15 @@ function articleView(call: Call, article: StoredArticle): Article {
 function articlePage(call: Call, articles: StoredArticle[]) {
   const [subjectId, adminId] = [call.number('subjectId'), call.number('adminId')]
   const author = adminId ? call.world.people.byRoleId(adminId) : undefined
-  const { list, ...page } = call.page(
+  return call.pageOf(
     articles.filter(
       article =>
         (!subjectId || article.labelId === subjectId) &&
         (!adminId || article.member === author) &&
         matches(call.text('keywords'), article.name),
     ),
+    article => articleView(call, article),
   )
-  return { ...page, list: list.map(article => articleView(call, article)) }
 }
 
 function commentView({ world }: Call, comment: StoredComment): ArticleComment {
@@ -71,8 +71,7 @@ function commentView({ world }: Call, comment: StoredComment): ArticleComment {
   }
 }
 function commentPage(call: Call, comments: StoredComment[]) {
-  const { list, ...page } = call.page(comments)
-  return { ...page, list: list.map(comment => commentView(call, comment)) }
+  return call.pageOf(comments, comment => commentView(call, comment))
 }
 
 const ruleView = ({ world, member }: Call, rule: StoredRule, isApplicant: boolean): SchoolRule => ({
@@ -140,7 +139,7 @@ export const schoolRoutes: Routes = {
       NEW: rule => Date.now() - +rule.createTime < 60 * 864e5,
       FAVORITE: rule => !!member && rule.favourites.has(member.id),
     }
-    const { list, ...page } = call.page(
+    return call.pageOf(
       school.rules.filter(
         rule =>
           (kinds[call.text('selectType')]?.(rule) ?? true) &&
@@ -149,8 +148,8 @@ export const schoolRoutes: Routes = {
           (readStatus === undefined || Number(!!member && rule.readers.has(member.id)) === readStatus) &&
           matches(call.text('keywords'), rule.name),
       ),
+      rule => ruleView(call, rule, role !== ''),
     )
-    return { ...page, list: list.map(rule => ruleView(call, rule, role !== '')) }
   },
   'GET /mall/college/rule/detail/:id': mark(call => {
     const rule = found(

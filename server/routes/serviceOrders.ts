@@ -32,8 +32,10 @@ import { inCity } from './services'
 
 function page(call: Call, needs: Need[]) {
   const keywords = call.text('keywords')
-  const { list, ...page } = call.page(needs.filter(({ title, remarks }) => matches(keywords, title, remarks)))
-  return { ...page, list: list.map(need => orderRow(call.world, need, call.me)) }
+  return call.pageOf(
+    needs.filter(({ title, remarks }) => matches(keywords, title, remarks)),
+    need => orderRow(call.world, need, call.me),
+  )
 }
 function ownNeeds(call: Call, done: boolean) {
   const status = call.number('orderStatus')
@@ -284,30 +286,30 @@ export const serviceOrderRoutes: Routes = {
     // A shop names its owner by his id as a merchant.
     const member = people.byRoleId(call.number('workmanId') ?? 0)
     const workmanId = member ? workmen.of(member).workmanId : 0
-    return call.page(
+    return call.pageOf(
       workmen
         .reviewsOf(workmanId, call.number('serviceId'), call.number('orderId'))
-        .sort((one, other) => other.createTime.localeCompare(one.createTime))
-        .map(({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review),
+        .sort((one, other) => other.createTime.localeCompare(one.createTime)),
+      ({ workmanId: _, memberId: __, orderId: ___, serviceId: ____, ...review }) => review,
     )
   },
   'GET /mall/artisan/my/customer': call => {
     const { serviceOrders, qualifications } = call.world
     const state = call.number('verifyStatus')
-    return call.page(
+    return call.pageOf(
       serviceOrders
         .customersOf(call.need('workman', 'merchant'))
         .filter(({ member }) => matches(call.text('keywords'), member.nickname))
         .filter(
           ({ member }) => state === undefined || (qualifications.identityOf(member.id)?.verifyStatus ?? 0) === state,
-        )
-        .map(({ member, createTime }): Customer => ({
-          userId: member.id,
-          userName: member.nickname,
-          userPhoto: member.icon,
-          createTime: timeText(createTime),
-          followStatus: call.world.follows.isFollowing(call.me.id, member.id),
-        })),
+        ),
+      ({ member, createTime }): Customer => ({
+        userId: member.id,
+        userName: member.nickname,
+        userPhoto: member.icon,
+        createTime: timeText(createTime),
+        followStatus: call.world.follows.isFollowing(call.me.id, member.id),
+      }),
     )
   },
   'GET /mall/artisan/contact/archives': call => {

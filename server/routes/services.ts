@@ -132,8 +132,10 @@ export const serviceRoutes: Routes = {
     )
     const sort = sorts[call.text('selectType')] ?? sorts[call.text('sortType')] ?? sorts.AUTO
     const region = call.text('region')
-    const { list, ...page } = call.page(found.sort((one, other) => sort(one, other, region)))
-    return { ...page, list: list.map(service => world.services.view(service, region)) }
+    return call.pageOf(
+      found.sort((one, other) => sort(one, other, region)),
+      service => world.services.view(service, region),
+    )
   },
   'GET /mall/service/top': call =>
     popular(call, call.text('serveTypeName'))
@@ -209,11 +211,10 @@ export const serviceRoutes: Routes = {
           matches(call.text('keywords'), service.serviceName),
       )
       .sort((one, other) => sorts.NEW(one, other, ''))
-    const { list, ...page } = call.page(rows)
-    return {
-      ...page,
-      list: list.map(service => ({ ...world.services.view(service), checked: ticked.has(service.serviceId) })),
-    }
+    return call.pageOf(rows, service => ({
+      ...world.services.view(service),
+      checked: ticked.has(service.serviceId),
+    }))
   },
   'POST /mall/service/publish': call =>
     call.world.services.save(call.need('workman', 'merchant', ...administrators), call.body).serviceId,

@@ -77,8 +77,7 @@ function productList(call: Call) {
       (!onlyTied || ties.has(goods.id)) &&
       matches(call.text('keywords'), goods.name, goods.category.name, goods.shop.name),
   )
-  const { list, ...page } = call.page(rows)
-  return { ...page, list: list.map(goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) })) }
+  return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
 const pairs = (text: unknown): KeyValue[] => {
@@ -231,7 +230,7 @@ export const shopkeepingRoutes: Routes = {
 
   'GET /mall/product/attribute/category': call => {
     const sets = call.world.attributeSets.of(call.me.id).filter(({ name }) => matches(call.text('keywords'), name))
-    return call.page(sets.map(({ id, name }): AttributeCategory => ({ categoryId: id, name })))
+    return call.pageOf(sets, ({ id, name }): AttributeCategory => ({ categoryId: id, name }))
   },
   'POST /mall/product/add/attribute/category': ({ world, me, body }) =>
     world.attributeSets.saveSet(me.id, Number(body.categoryId), String(body.name ?? '')),
@@ -247,7 +246,7 @@ export const shopkeepingRoutes: Routes = {
       ? world.goods.category(categoryId)
       : world.attributeSets.of(me.id).find(({ id }) => id === categoryId)
     const rows = set?.attributes?.filter(({ id }) => !attrId || id === attrId) ?? []
-    return call.page(rows.map(attribute), 200, 1)
+    return call.pageOf(rows, attribute, 200, 1)
   },
   'POST /mall/product/add/attribute/category/attr': ({ world, me, body }) =>
     world.attributeSets.saveAttribute(me.id, {
@@ -275,7 +274,7 @@ export const shopkeepingRoutes: Routes = {
           matches(call.text('keywords'), name) &&
           (call.number('checkFlag') !== 1 || ties.has(id)),
       )
-    return call.page(rows.map(freight => ({ ...freightTemplate(call, freight), checked: ties.has(freight.id) })))
+    return call.pageOf(rows, freight => ({ ...freightTemplate(call, freight), checked: ties.has(freight.id) }))
   },
   'POST /mall/product/shop/add/freight': ({ world, me, body }) => {
     const regions = String(body.regions ?? '')

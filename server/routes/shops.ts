@@ -200,8 +200,7 @@ export const shopRoutes: Routes = {
   },
   'GET /mall/product/shop/recommend': call => {
     const { world } = call
-    const { list, ...page } = call.page(bestShops(world))
-    const rows = list.map((shop): RecommendedShop => {
+    return call.pageOf(bestShops(world), (shop): RecommendedShop => {
       const products = world.goods.in(shop).filter(world.goods.isSaleable).slice(0, 8)
       return {
         shopId: shop.id,
@@ -212,7 +211,6 @@ export const shopRoutes: Routes = {
         favoriteUserRate: favouriteRate(call, shop),
       }
     })
-    return { ...page, list: rows }
   },
   'GET /mall/product/shop/issaleable': (call): ShopSaleState => {
     const shop = found(call.world.shops.byId(call.number('shopId') ?? 0), '店铺')
@@ -251,8 +249,7 @@ export const shopRoutes: Routes = {
         matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
         (call.number('checkFlag') !== 1 || ties.has(shop.id)),
     )
-    const { list, ...page } = call.page(shops)
-    return { ...page, list: list.map(shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) })) }
+    return call.pageOf(shops, shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) }))
   },
   'GET /mall/user/shop/verify/group': call => verifyGroups(visible(call, call.world.shops.records)),
   'POST /mall/user/add/shop': ({ world, me, body }) => {

@@ -64,7 +64,7 @@ function showcase(call: Call) {
     .filter(({ item }) => discounted === undefined || !item.commissionExt[0]?.reducePrice === (discounted === 1))
   const figure = orders[call.text('sortType')]
   if (figure) rows.sort((one, other) => figure(other.item, other.entry) - figure(one.item, one.entry))
-  return call.page(rows.map(({ item }) => item))
+  return call.pageOf(rows, ({ item }) => item)
 }
 
 /** Pins or recommends something of the own showcase, or no longer. */

@@ -141,7 +141,7 @@ export const suppliedInvoiceRoutes: Routes = {
   'GET /mall/bill/select/bill/orders': call => {
     const receiverId = call.number('receiverAdminId') ?? 0
     const [open] = call.world.suppliedInvoices.waiting(supplierOf(call, receiverId), receiverId)
-    return call.page((open?.supplies ?? []).map(orderRow))
+    return call.pageOf(open?.supplies ?? [], orderRow)
   },
 
   /** Of the user himself, or of somebody to whom he has invoices to issue. */
@@ -179,5 +179,5 @@ export const suppliedInvoiceRoutes: Routes = {
       createTime: timeText(time),
     }
   },
-  'GET /mall/bill/receive/bill/detail/orders/:id': call => call.page(invoiceOf(call).supplies.map(orderRow)),
+  'GET /mall/bill/receive/bill/detail/orders/:id': call => call.pageOf(invoiceOf(call).supplies, orderRow),
 }
