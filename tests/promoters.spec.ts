@@ -130,6 +130,17 @@ test('only what the server has taken out leaves the showcase, the ticks and what
   await expect(top(page).getByText('全选(1)')).toBeVisible()
   await expect(rows.filter({ hasText: first }).or(rows.filter({ hasText: second }))).toHaveCount(1)
 
+  // The second of two taps is not meant for the goods, which slide back under the finger.
+  await slide(page, rows.first(), 180)
+  await look(page)
+  const { x, y } = (await rows.first().locator('.buttons').boundingBox())!
+  for (const pause of [120, 0]) {
+    await page.touchscreen.tap(x + 75, y + 40)
+    await page.waitForTimeout(pause)
+  }
+  await look(page)
+  await expect(page).toHaveURL(/workerShowcaseManage$/)
+
   // A short slide closes again, and a tap opens the goods and no buttons.
   await slide(page, rows.first(), 60)
   await expect(rows.first().locator('.buttons')).toHaveAttribute('inert')
