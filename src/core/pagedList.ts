@@ -149,7 +149,7 @@ export function usePagedList<T>(
 }
 export type PagedList<T = any> = ReturnType<typeof usePagedList<T>>
 
-/** A list under a `<search>`, which hands to `narrow` what the user wants to see, as query text. */
+/** A list that is searched: `narrow` takes what the user wants to see, from a `<search>` as query text. */
 export function useSearchedList<T>(
   load: (pageNum: number, filter: string) => Promise<Reply<Page<T> | T[]>>,
   id?: keyof T,
