@@ -30,7 +30,7 @@ for (const { who, phone, promoted, shown, hidden } of [
   { who: 'a visitor', phone: undefined, shown: ['￥100'], hidden: /会员|推广/ },
   { who: 'a member', phone: member, shown: ['￥100', '开通会员，立省￥5'], hidden: /会员价|省 / },
   { who: 'a VIP', phone: vip, shown: ['￥95', '会员价', '9.5折', '省 5 元'], hidden: /开通会员/ },
-  { who: 'a promoter', phone: seller, shown: ['￥100', '赚 10 元'], hidden: /省 / },
+  { who: 'a promoter', phone: seller, shown: ['￥100', '赚 9.5 元'], hidden: /省 / },
   {
     who: "a promoter's customer",
     phone: member,
@@ -47,7 +47,7 @@ for (const { who, phone, promoted, shown, hidden } of [
     const page = await open(detail(offer(platform), promoted ? String(promoter.roleIds.sellerId) : ''), phone)
     for (const text of shown) await expect(price(page)).toContainText(text)
     await expect(price(page)).not.toContainText(hidden)
-    await expect(top(page).getByText('推广本商品')).toHaveCount(phone === seller ? 1 : 0)
+    await expect(top(page).getByText('推广本商品，可赚取收益：9.5元')).toHaveCount(phone === seller ? 1 : 0)
   })
 
 test('the price is that of the chosen SKU, whatever comes late or not at all', async ({ open, platform }) => {

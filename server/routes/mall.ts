@@ -63,15 +63,21 @@ export function commission(world: World, goods: Goods, sku: Sku, sellerId?: numb
 
 const isNew = ({ createTime }: Goods) => Date.now() - +createTime < 30 * 86400000
 
-export function productCard({ world, member }: Call, goods: Goods): ProductCard {
+/** What a promoter earns on one piece, less the discount that he gives; whoever is none reads it without. */
+const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>
+  world.prices(goods, sku, undefined, member?.roleIds.sellerId).commission / 100
+
+export function productCard(call: Call, goods: Goods): ProductCard {
+  const { world, member } = call
   const price = world.goods.price(goods)
+  const cheapest = goods.skus.find(sku => sku.price === price)
   return {
     productId: goods.id,
     productName: goods.name,
     pic: goods.pic,
     price: price / 100,
     keywords: goods.keywords,
-    commission: Math.round((price * goods.commissionRate) / 100) / 100,
+    commission: cheapest ? earned(call, goods, cheapest) : 0,
     skus: goods.skus.map(sku => productSku(sku, goods)),
     spuData: JSON.stringify(goods.skus[0]?.extra ?? []),
     shop: { shopId: goods.shop.id, adminId: world.shops.adminId(goods.shop) },
@@ -212,9 +218,7 @@ function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
     icon: '',
     discountRate: Math.round((price / sku.price) * 100) / 10,
     // A promoter reads what he earns on others, through whomever he came himself.
-    reducePrice: member?.roles.includes('seller')
-      ? world.prices(goods, sku, undefined, member.roleIds.sellerId).commission / 100
-      : (sku.price - price) / 100,
+    reducePrice: member?.roles.includes('seller') ? earned(call, goods, sku) : (sku.price - price) / 100,
     validTimeCh: kind === 'vip' ? '会员期内有效' : validity(until),
     savingPrice: kind === 'vip' ? 0 : Math.max(0, price - vipPrice) / 100,
   }
