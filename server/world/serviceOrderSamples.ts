@@ -61,6 +61,15 @@ const wishes: Record<string, [title: string, remarks: string, yuan: number]> = {
   手机数码维修: ['手机屏幕碎了', '触摸还能用，只换外屏。', 200],
 }
 
+/** What a restaurant is asked to cook at its guests' homes. */
+const feasts: (typeof wishes)[string][] = [
+  ['家里来客人，做六个湘菜', '食材自备，少油少盐。', 198],
+  ['老人八十大寿，上门做两桌', '每桌十二个菜，要有长寿面。', 800],
+  ['公司年会，现场做自助餐', '三十人，厨房在一楼，餐具自备。', 1200],
+  ['孩子满月，做一桌家宴', '十个人，不要太辣。', 488],
+  ['周末聚会，上门做剁椒鱼头', '鱼请帮忙带来，再配四个小炒。', 268],
+]
+
 export function fillServiceOrders(
   orders: ServiceOrders,
   people: People,
@@ -76,7 +85,8 @@ export function fillServiceOrders(
   const account = (phone: string) => people.byPhone(phone)!
   const [customer, workman, both, merchant] = ['01', '04', '11', '07'].map(end => account(`138000000${end}`))
   // A local merchant takes orders as workmen do, without being one.
-  workmen.of(merchant).kinds = kinds.map(({ id }) => id)
+  const cooking = kinds.find(({ serveTypeName }) => serveTypeName === '上门做饭')!.id
+  workmen.of(merchant).kinds = [cooking]
   const others = people.members.filter(member => !member.phone.startsWith('138') && !isWorkman(member))
 
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
@@ -187,14 +197,21 @@ export function fillServiceOrders(
     [chance.pick(others), workman],
     [chance.pick(others), merchant],
   ]
+  let feast = 0
+  function wishOf(by: Member): Partial<NeedForm> | undefined {
+    if (by !== merchant) return undefined
+    const [needsTitle, needsRemarks, orderFee] = feasts[feast++ % feasts.length]
+    return { serveType: cooking, needsTitle, needsRemarks, orderFee }
+  }
   for (const road of finishedRoads)
-    for (const [member, by] of sides()) travel(road, member, by, chance.between(9, 1400))
+    for (const [member, by] of sides()) travel(road, member, by, chance.between(9, 1400), wishOf(by))
   for (let count = 0; count < 16; count++) {
     const road = 'pay take book arrive work accept review'
     travel(road, customer, workman, chance.between(9, 1400))
     travel(road, others[count], workman, chance.between(9, 1400))
   }
-  for (const road of liveRoads) for (const [member, by] of sides()) travel(road, member, by, chance.between(1, 30))
+  for (const road of liveRoads)
+    for (const [member, by] of sides()) travel(road, member, by, chance.between(1, 30), wishOf(by))
 
   const workmanIds = [workman, both].map(member => workmen.of(member).workmanId)
   for (let index = 0; index < 72; index++) {
