@@ -4,8 +4,9 @@ import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
+import { groupsOf, sum } from '../sums'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
-import { groupsOf, sumOf, type Booking } from '../world/ledger'
+import { sumOf, type Booking } from '../world/ledger'
 import { roleNames } from '../world/roles'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
@@ -38,7 +39,7 @@ export const splitOf = (bookings: Booking[]) =>
     })
 
 function billDetail({ world }: Call, bill: Bill): PaymentBill {
-  const goods = (bill.lines?.() ?? []).reduce((sum, { payAmount }) => sum + cents(payAmount), 0)
+  const goods = sum(bill.lines?.() ?? [], ({ payAmount }) => cents(payAmount))
   const freight = bill.type === 'D' ? bill.amount - goods : 0
   const values = [
     { key: '支付编号', value: String(bill.billOrderId) },

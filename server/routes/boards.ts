@@ -7,6 +7,7 @@ import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
+import { sum } from '../sums'
 import { sumOf, type Booking, type Trade } from '../world/ledger'
 import { administrators, isForPlatform, persona } from '../world/roles'
 import { steps } from '../world/serviceOrderSteps'
@@ -14,7 +15,6 @@ import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
 
 const day = 86400_000
-const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
 const count = <T>(rows: T[], key: (row: T) => unknown) => new Set(rows.map(key)).size
 
 /** The trade that the user oversees: the own, that of the account `adminId`, or as an administrator all within reach. */

@@ -4,6 +4,7 @@ import type { OrderPreview } from '../../src/types/orders'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { sum } from '../sums'
 import type { CartLine } from '../world/carts'
 import { freightTemplate } from './mall'
 
@@ -68,8 +69,7 @@ function preview(call: Call): OrderPreview {
     : (me.addresses.find(({ defaultStatus }) => defaultStatus) ?? me.addresses[0])
   const couponIds = body.couponId ? [Number(body.couponId)] : []
   const { groups, lines: priced } = world.orders.workOut(me, lines, address?.region, couponIds)
-  const total = (amount: (line: (typeof priced)[number]) => number) =>
-    priced.reduce((sum, line) => sum + amount(line), 0) / 100
+  const total = (amount: (line: (typeof priced)[number]) => number) => sum(priced, amount) / 100
   const carts = cartGroups(call, lines)
   carts.forEach((group, index) => {
     const { freight } = groups[index]
@@ -87,7 +87,7 @@ function preview(call: Call): OrderPreview {
       vipAmount: total(line => line.vip),
       discountAmount: total(line => line.promoted),
       couponAmount: total(line => line.coupon),
-      freightAmount: groups.reduce((sum, { freight }) => sum + freight, 0) / 100,
+      freightAmount: sum(groups, ({ freight }) => freight) / 100,
     },
   }
 }
@@ -96,10 +96,7 @@ function shareProfits(call: Call): ShareProfits {
   const { world, me } = call
   const lines = world.carts.pick(me.id, call.text('cartIds').split(',').map(Number).filter(Boolean))
   const priced = lines.map(line => ({ line, ...world.prices(line.goods, line.sku, me, line.promoterId) }))
-  const saving = priced.reduce(
-    (sum, { line, price, vipPrice }) => sum + Math.max(0, price - vipPrice) * line.quantity,
-    0,
-  )
+  const saving = sum(priced, ({ line, price, vipPrice }) => Math.max(0, price - vipPrice) * line.quantity)
   return {
     items: priced.map(({ line, commission }) => ({
       cartId: line.id,

@@ -21,6 +21,7 @@ import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
+import { sum } from '../sums'
 import type { Freight } from '../world/freights'
 import type { Category, Goods, Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
@@ -292,7 +293,7 @@ function library({ world }: Call, { id, name }: { id: number; name: string }): R
     icon: star?.pic ?? '/static/logo.png',
     productPic: star?.pic ?? '',
     productName: star?.name ?? '',
-    favoriteCounts: star ? [star, ...others].reduce((sum, { buyers }) => sum + buyers, 0) : 0,
+    favoriteCounts: star ? sum([star, ...others], ({ buyers }) => buyers) : 0,
   }
 }
 

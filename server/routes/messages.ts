@@ -19,6 +19,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import type { World } from '../world'
+import { sum } from '../sums'
 import { newestFirst, type Interaction } from '../world/notices'
 import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
@@ -219,7 +220,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
   const other = isCustomer ? need.workman?.member : need.member
   const flows = [...need.flows].reverse()
   const last = flows[0]?.createTime ?? timeText(need.createTime)
-  const amount = need.due ?? need.fees.reduce((sum, fee) => sum + fee.amount, 0)
+  const amount = need.due ?? sum(need.fees, fee => fee.amount)
   return {
     orderType: 'SERVICE',
     orderId: need.orderId,

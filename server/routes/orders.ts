@@ -20,6 +20,7 @@ import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { sum } from '../sums'
 import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
@@ -83,7 +84,7 @@ function mallOrder({ world }: Call, order: Order): MallOrder {
     vipAmount: order.vip / 100,
     discountAmount: order.discount / 100,
     payAmount: order.pay / 100,
-    totalQuantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
+    totalQuantity: sum(lines, ({ quantity }) => quantity),
     createTime: timeText(order.createTime),
     logisticNum: shipped.length ? `${shipped.length}/${due.length}` : '',
     applyBillStatus: order.invoiceId ? 1 : 0,

@@ -80,11 +80,11 @@ function cityList(regions: Regions): CityGroup[] {
   const popular = ['430100', '110100', '310100', '440100', '440300', '510100', '420100', '330100']
   return [
     { city: '热门城市', cityChild: popular.map(position => ({ cityName: regions.names[position], position })) },
-    ...regions.children('100000').map(({ name, region }) => ({ city: name, cityChild: cities(region) })),
+    ...regions.children().map(({ name, region }) => ({ city: name, cityChild: cities(region) })),
   ]
 }
 
-const regionTree = (regions: Regions, parent = '100000'): Region[] =>
+const regionTree = (regions: Regions, parent?: string): Region[] =>
   regions.children(parent).map(region => ({
     ...region,
     children: region.region.endsWith('00') ? regionTree(regions, region.region) : undefined,

@@ -5,7 +5,7 @@ import type { RoleName } from '../../src/types/user'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
-import { groupsOf } from '../world/ledger'
+import { byKey, groupsOf } from '../sums'
 import { orderStatusNames, type OrderLine } from '../world/orders'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
@@ -52,7 +52,7 @@ function ranking(call: Call): SellerTopItem[] {
   const figure = call.text('sortType') === 'COUNTS' ? ordersOf : profitOf
   const sold = (promoter: Member) => {
     const rows = promoters.recommended(promoter).filter(({ isSold }) => isSold)
-    return new Map(groupsOf(rows, ({ line }) => key(line)).map(group => [key(group[0].line), group]))
+    return byKey(rows, ({ line }) => key(line))
   }
   const others = new Map(promoters.all().map(promoter => [promoter, sold(promoter)]))
   const showcase = promoters.showcase(call.me)

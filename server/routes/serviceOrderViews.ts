@@ -20,6 +20,7 @@ import {
 } from '../../src/types/serviceOrders'
 import { agoText, span, timeText } from '../format'
 import type { World } from '../world'
+import { sum } from '../sums'
 import { applicationStatusNames } from '../world/afterSales'
 import type { Member } from '../world/people'
 import type { Need, Refund, StoredOffer } from '../world/serviceOrderBook'
@@ -53,7 +54,7 @@ function orderFee({ due, fees, offers }: Need) {
   if (due !== undefined) return due / 100
   if (fees.length) {
     const kept = fees.filter(fee => !fee.refundTime)
-    return (kept.length ? kept : fees).reduce((sum, fee) => sum + fee.amount, 0) / 100
+    return sum(kept.length ? kept : fees, fee => fee.amount) / 100
   }
   return offers.some(offer => !offer.price) ? 0 : undefined
 }

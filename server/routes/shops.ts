@@ -13,6 +13,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { qrPicture } from '../qr'
+import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
 import { roleOfType, typeOfRole } from '../world/roles'
@@ -39,14 +40,14 @@ function figures(call: Call, shop: Shop): ShopFigures {
     score: own,
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
-    ...(isOwn && { income: sold.reduce((sum, order) => sum + order.pay, 0) / 100 }),
+    ...(isOwn && { income: sum(sold, order => order.pay) / 100 }),
     tag: shop.role === 'merchant' ? String(servicesSold(world, shop)) : shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
 }
 
 const servicesSold = ({ services }: World, { memberId }: Shop) =>
-  services.all().reduce((sum, service) => sum + (service.memberId === memberId ? service.sales : 0), 0)
+  sum(services.all(), service => (service.memberId === memberId ? service.sales : 0))
 
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {

@@ -11,6 +11,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { sum } from '../sums'
 import { administrators, heldRole, idInRole } from '../world/roles'
 import type { SuppliedInvoice, Supply } from '../world/suppliedInvoices'
 import { statusNames } from './invoices'
@@ -47,7 +48,7 @@ function receiver(call: Call) {
   return idInRole(call.me, role)
 }
 
-const total = (supplies: Supply[]) => supplies.reduce((sum, { amount }) => sum + amount, 0) / 100
+const total = (supplies: Supply[]) => sum(supplies, ({ amount }) => amount) / 100
 const names = (supplies: Supply[]) => supplies.map(({ names }) => names).join('、')
 const orderRow = ({ id, sn, names, count, amount, createTime }: Supply): InvoiceableOrder => ({
   id,

@@ -7,6 +7,7 @@ import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
+import { sum } from '../sums'
 import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
@@ -56,7 +57,6 @@ function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 
   return names(scope[kind], line.serviceId ?? line.productId) && names(scope.shop, line.shopId)
 }
 
-const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 /** Divides cents by weight so that no cent is lost. */
 function share(amount: number, weights: number[]) {
   let [left, weight] = [amount, sum(weights)]

@@ -6,6 +6,7 @@ import type { BillType } from '../../src/types/bills'
 import type { KeyValue } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
+import { groupsOf, sum } from '../sums'
 import type { Member, People } from './people'
 import { idInRole } from './roles'
 
@@ -65,18 +66,7 @@ export interface Share extends Readonly<Booking> {
   isOut: boolean
 }
 
-export const sumOf = (bookings: Pick<Booking, 'amount'>[]) => bookings.reduce((sum, { amount }) => sum + amount, 0)
-
-/** The bookings by role account or by member, those first that come first here. */
-export function groupsOf<Row>(bookings: Row[], key: (booking: Row) => number | string) {
-  const groups = new Map<number | string, Row[]>()
-  for (const booking of bookings) {
-    const group = groups.get(key(booking))
-    if (group) group.push(booking)
-    else groups.set(key(booking), [booking])
-  }
-  return [...groups.values()]
-}
+export const sumOf = (bookings: Pick<Booking, 'amount'>[]) => sum(bookings, ({ amount }) => amount)
 
 export function createLedger(people: People) {
   /** Newest first. */

@@ -7,6 +7,7 @@ import {
 } from '../../src/types/serviceOrders'
 import { cents, yuan } from '../format'
 import { Refused } from '../refused'
+import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
 import type { Member } from './people'
 import { positionOf } from './places'
@@ -52,12 +53,12 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       if (!isFetched && !address) throw new Refused('请选择配送地址')
 
       const couponLines = priced(chosen)
-      const off = coupons.discount(member, couponIds, couponLines).reduce((sum, part) => sum + part, 0)
-      const due = couponLines.reduce((sum, { amount }) => sum + amount, 0) - off + packing + delivery
+      const off = sum(coupons.discount(member, couponIds, couponLines))
+      const due = sum(couponLines, ({ amount }) => amount) - off + packing + delivery
       if (cents(payAmount) !== due) throw new Refused('价格有变化，请返回店铺重新结算')
       if (couponIds.length) coupons.use(member, couponIds, couponLines)
 
-      const count = chosen.reduce((sum, { quantity }) => sum + quantity, 0)
+      const count = sum(chosen, ({ quantity }) => quantity)
       const notes = chosen.filter(({ note }) => note)
       const need = add({
         member,

@@ -8,6 +8,7 @@ import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
+import { sum } from '../sums'
 import type { AfterSales, Application } from './afterSales'
 import type { Bill, Bills } from './bills'
 import type { CartLine, Carts } from './carts'
@@ -96,7 +97,6 @@ export function takeStep(order: Order, step: keyof typeof steps) {
 }
 
 type Wanted = Pick<CartLine, 'goods' | 'sku' | 'quantity' | 'promoterId'>
-const sum = <T>(rows: T[], amount: (row: T) => number) => rows.reduce((total, row) => total + amount(row), 0)
 
 /** What was bought, in one text, and how many pieces. */
 export const contents = ({ lines }: Order) => ({

@@ -1,6 +1,7 @@
 /** Promoters: what they recommend, and what others have ordered by their recommendation. */
 import { MallOrderStatus } from '../../src/types/orders'
 import { dayText } from '../format'
+import { sum } from '../sums'
 import type { Favourite, Goods, GoodsShelf } from './goods'
 import { sumOf, type Ledger } from './ledger'
 import type { Order, OrderLine, Orders } from './orders'
@@ -20,7 +21,7 @@ export interface Recommended {
 /** How many orders they were. */
 export const ordersOf = (rows: Recommended[]) => new Set(rows.map(({ order }) => order)).size
 /** In yuan, what they brought. */
-export const profitOf = (rows: Recommended[]) => rows.reduce((sum, { profit }) => sum + profit, 0) / 100
+export const profitOf = (rows: Recommended[]) => sum(rows, ({ profit }) => profit) / 100
 
 export interface ShowcaseEntry extends Favourite {
   goods: Goods

@@ -81,7 +81,7 @@ export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: 
         ...given,
         refundNo: `T${String(ids.next()).padStart(10, '0')}`,
         status: !isStuck ? 'SUCCESS' : given.isAdvanced ? 'WAIT' : 'FAIL',
-        owed: isStuck ? isOut.reduce((sum, { amount }) => sum + amount, 0) : 0,
+        owed: isStuck ? sumOf(isOut) : 0,
         time: now(),
       }
       if (slip.status === 'WAIT') slip.bill = advance(slip)

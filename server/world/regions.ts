@@ -1,6 +1,7 @@
 /** The region tree: provinces, cities and districts by their six-digit codes, and the streets of a district. */
 import { areaList } from '@vant/area-data'
 import { Refused } from '../refused'
+import { byKey } from '../sums'
 
 const streetNames = ['人民路', '解放', '新华', '文艺路', '东风', '湘江', '望月湖', '桂花坪']
 
@@ -15,8 +16,15 @@ export function district(code: unknown, message: string) {
   return String(code)
 }
 
+const country = '100000'
+const names: Record<string, string> = { ...areaList.province_list, ...areaList.city_list, ...areaList.county_list }
+function parentOf(code: string) {
+  if (code.endsWith('0000')) return country
+  return code.endsWith('00') ? `${code.slice(0, 2)}0000` : `${code.slice(0, 4)}00`
+}
+const below = byKey(Object.keys(names), parentOf)
+
 export function createRegions() {
-  const names = { ...areaList.province_list, ...areaList.city_list, ...areaList.county_list } as Record<string, string>
   const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
 
   return {
@@ -33,16 +41,8 @@ export function createRegions() {
         named.find(code => address.includes(names[cityOf(code)])) ?? named.find(code => cityOf(code) === cityOf(near))
       )
     },
-    children: (parent: string) =>
-      Object.entries(
-        parent === '100000'
-          ? areaList.province_list
-          : parent.endsWith('0000')
-            ? areaList.city_list
-            : areaList.county_list,
-      )
-        .filter(([code]) => parent === '100000' || code.startsWith(parent.replace(/(00)+$/, '')))
-        .map(([code, name]) => ({ id: Number(code), region: code, name })),
+    children: (parent = country) =>
+      (below.get(parent) ?? []).map(code => ({ id: Number(code), region: code, name: names[code] })),
     towns: (district: string) =>
       isDistrict(district) && !withoutStreets.includes(district)
         ? streetNames.map((name, index) => ({ id: Number(district) * 100 + index + 1, name: `${name}街道` }))

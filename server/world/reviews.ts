@@ -3,6 +3,7 @@ import type { Comment } from '../../src/types/comment'
 import { now } from '../clock'
 import { timeText } from '../format'
 import type { Ids } from '../ids'
+import { sum } from '../sums'
 import type { Goods } from './goods'
 import type { People } from './people'
 
@@ -24,6 +25,10 @@ export interface Review {
   createTime: Date
 }
 
+/** With one decimal; 0 while nobody has judged. */
+export const averageScore = (reviews: { score: number }[]) =>
+  reviews.length ? Math.round((sum(reviews, ({ score }) => score) / reviews.length) * 10) / 10 : 0
+
 export function createReviews(ids: Ids, people: People) {
   const byGoods = new Map<number, Review[]>()
   const of = (goodsId: number) => byGoods.get(goodsId) ?? byGoods.set(goodsId, []).get(goodsId)!
@@ -37,11 +42,8 @@ export function createReviews(ids: Ids, people: People) {
       return added
     },
     byId: (id: number) => [...byGoods.values()].flat().find(review => review.id === id),
-    /** The average of a shop's or goods item's stars, with one decimal; 0 while nobody has judged. */
-    score(rows: Goods[]) {
-      const scores = rows.flatMap(({ id }) => of(id).map(({ score }) => score))
-      return scores.length ? Math.round((scores.reduce((sum, one) => sum + one, 0) / scores.length) * 10) / 10 : 0
-    },
+    /** Of a shop or some goods. */
+    score: (rows: Goods[]) => averageScore(rows.flatMap(({ id }) => of(id))),
     shown({ id, memberId, score, content, pics, tags, anonymous, attr, reply, createTime }: Review): Comment {
       const member = people.byId(memberId)
       const name = member?.nickname ?? '已注销用户'

@@ -4,6 +4,7 @@ import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit }
 import type { AnswerRow } from '../../src/types/template'
 import { cents, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
+import { sum } from '../sums'
 import { isPayable } from './bills'
 import type { Forms } from './forms'
 import type { Member } from './people'
@@ -43,7 +44,7 @@ export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = 
   return lines
 }
 export function priceOf(lines: ReturnType<typeof chosenSkus>) {
-  const price = lines.reduce((sum, { sku, quantity }) => sum + cents(sku.price) * quantity, 0)
+  const price = sum(lines, ({ sku, quantity }) => cents(sku.price) * quantity)
   if (!isPayable(price)) throw new Refused('购买数量太大')
   return price
 }

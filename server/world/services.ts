@@ -11,6 +11,7 @@ import type { Notices } from './notices'
 import type { Member } from './people'
 import { kilometres, positionOf } from './places'
 import type { Qualifications } from './qualifications'
+import { averageScore } from './reviews'
 import type { ServeTypes } from './serviceTable'
 import type { WorkmanRecord, Workmen } from './workmen'
 
@@ -129,7 +130,7 @@ export function createServices(
       icon: member.icon,
       nickname: member.nickname,
       phone: member.phone,
-      score: workmen.average(reviews),
+      score: averageScore(reviews),
       commentCounts: reviews.length,
       orderCounts: sales,
       range: range(service, district),

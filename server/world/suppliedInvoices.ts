@@ -6,7 +6,8 @@ import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
-import { groupsOf, sumOf, type Booking, type Ledger } from './ledger'
+import { groupsOf } from '../sums'
+import { sumOf, type Booking, type Ledger } from './ledger'
 import { contents, type Orders } from './orders'
 import type { People } from './people'
 import type { Qualifications } from './qualifications'
@@ -47,12 +48,12 @@ export function createSuppliedInvoices(
   const issued: SuppliedInvoice[] = []
 
   function supplyOf(bookings: Booking[]): Supply {
-    const [{ orderId: id, type, name, time }] = bookings
+    const [{ orderId: id, type, name }] = bookings
     const sale = { id, type, amount: sumOf(bookings) }
-    const order = type === 'D' && orders.all.find(order => order.id === id)
-    if (order) return { ...sale, sn: order.sn, createTime: order.createTime, ...contents(order) }
-    const createTime = serviceOrders.all().find(({ orderId }) => orderId === id)?.createTime ?? time
-    return { ...sale, sn: String(id), createTime, names: name, count: 1 }
+    if (type === 'S')
+      return { ...sale, sn: String(id), createTime: serviceOrders.byId(id).createTime, names: name, count: 1 }
+    const order = orders.all.find(order => order.id === id)!
+    return { ...sale, sn: order.sn, createTime: order.createTime, ...contents(order) }
   }
 
   /** The finished orders for which a supplier owes invoices, by receiver. */

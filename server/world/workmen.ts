@@ -5,6 +5,7 @@ import { found } from '../refused'
 import type { Follows } from './follows'
 import type { Member, People } from './people'
 import type { Regions } from './regions'
+import { averageScore } from './reviews'
 import { idInRole } from './roles'
 import type { ServeTypes } from './serviceTable'
 
@@ -61,10 +62,7 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         (!serviceId || review.serviceId === serviceId) &&
         (!orderId || review.orderId === orderId),
     )
-  /** With one decimal; 0 while nobody has judged. */
-  const average = (some: Review[]) =>
-    some.length ? Math.round((some.reduce((sum, review) => sum + review.score, 0) / some.length) * 10) / 10 : 0
-  const score = (workmanId: number) => average(reviewsOf(workmanId))
+  const score = (workmanId: number) => averageScore(reviewsOf(workmanId))
 
   return {
     all,
@@ -73,7 +71,6 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
     reviews,
     reviewsOf,
     score,
-    average,
     /** A workman as the searches show him to somebody. */
     card({ member, workmanId }: WorkmanRecord, viewer?: Member): Workman {
       const own = reviewsOf(workmanId)
@@ -82,7 +79,7 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         nickname: member.nickname,
         pic: member.icon,
         identity: member.realIdentify ? 1 : 2,
-        score: average(own),
+        score: averageScore(own),
         commentCounts: own.length,
         userPhotos: [...new Set(own.map(review => review.userPhoto))].slice(0, 5).join(','),
         latestOneComment: own[0]?.content ?? '',
