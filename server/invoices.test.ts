@@ -54,7 +54,7 @@ test('administrators of every kind invoice for the platform, to those whom they 
 test('an order is invoiced over what its buyer has paid and not got back', async () => {
   const { orders, afterSales, invoices } = server.world
   const { order } = invoices.applications.find(({ status, order }) => status === 2 && order.lines.length > 1)!
-  const buyer = people.byId(order.memberId)!
+  const buyer = people.byId(order.memberId)
   const [line] = order.lines
   const application = orders.fileAfterSale(order, line, '不想要了', '')
   for (const _ of [1, 2]) afterSales.agree(application, buyer.addresses[0])

@@ -12,7 +12,7 @@ const everyKind = 61
 function activityRow({ world, member }: Call, activity: StoredActivity): Activity {
   const { id, memberId, createTime, views, region, ...fields } = activity
   const publisher = world.people.byId(memberId)
-  const publisherId = publisher ? idInRole(publisher, mainRole(publisher)) : memberId
+  const publisherId = idInRole(publisher, mainRole(publisher))
   return {
     ...fields,
     serviceId: id,
@@ -22,8 +22,8 @@ function activityRow({ world, member }: Call, activity: StoredActivity): Activit
     enrollStatus: member && world.activities.joined(activity, member.id) ? 1 : 0,
     adminId: publisherId,
     workmanId: publisherId,
-    icon: publisher?.icon ?? '',
-    nickname: publisher?.nickname ?? '',
+    icon: publisher.icon,
+    nickname: publisher.nickname,
   }
 }
 

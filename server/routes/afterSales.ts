@@ -62,8 +62,8 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     createTime: timeText(createTime),
     proofPics: application.proofPics,
     flows: JSON.stringify(application.flows),
-    userPhoto: member?.icon ?? '/static/logo.png',
-    userName: member?.nickname ?? '已注销用户',
+    userPhoto: member.icon,
+    userName: member.nickname,
     receiverName: returnTo?.name,
     receiverPhone: returnTo?.phone,
     receiverAddress: returnTo?.detailAddress,
@@ -174,7 +174,7 @@ function file(call: Call) {
 
 /** The named address of the seller, whoever agrees; else the one that the seller usually takes. */
 function sellersAddress({ world, body }: Call, { sellerId }: Application) {
-  const addresses = world.people.byId(sellerId)?.addresses ?? []
+  const addresses = world.people.byId(sellerId).addresses
   const named = addresses.find(({ addressId }) => addressId === Number(body.addressId))
   return named ?? addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
 }

@@ -23,8 +23,7 @@ function appliedRole(userType: unknown): RoleName {
 /** Saves an item and lets the applications that it completes go on. */
 const item = (save: (call: Call) => { memberId: number; role?: RoleName }) => (call: Call) => {
   const { memberId, role } = save(call)
-  const owner = call.world.people.byId(memberId)
-  if (owner) call.world.applications.goOn(owner, true, role)
+  call.world.applications.goOn(call.world.people.byId(memberId), true, role)
   return 1
 }
 
@@ -66,7 +65,7 @@ function saveShop(call: Call) {
   const { companies, brands } = world.qualifications
   const role = body.userType !== undefined && appliedRole(body.userType) === 'merchant' ? 'merchant' : 'business'
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
-  const owner = (old && world.people.byId(old.memberId)) ?? me
+  const owner = old ? world.people.byId(old.memberId) : me
   const form = texts(body, 'name', 'tel', 'address', 'photo')
   if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
   const isMerchant = (old?.role ?? role) === 'merchant'

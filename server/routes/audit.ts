@@ -26,7 +26,7 @@ function waiting(call: Call): AuditItem[] {
       .sort((one, other) => +other.createTime - +one.createTime)
       .flatMap(({ createTime, values, rivalId: _, ...item }) => {
         const member = people.byId(item.memberId)
-        if (!member || !matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
+        if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
           ...item,
           nickname: member.nickname,

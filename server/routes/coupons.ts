@@ -86,11 +86,11 @@ export const couponRoutes: Routes = {
   },
   'GET /mall/service/coupon/user/list': call => {
     const { coupons, people } = call.world
-    const receivers = coupons.heldOf(coupons.own(call.me, call.number('id') ?? 0)).flatMap(held => {
-      const member = people.byId(held.memberId)
-      return member ? { icon: member.icon, nickname: member.nickname, usedStatus: held.used } : []
+    const held = coupons.heldOf(coupons.own(call.me, call.number('id') ?? 0))
+    return call.pageOf(held, ({ memberId, used }): CouponReceiver => {
+      const { icon, nickname } = people.byId(memberId)
+      return { icon, nickname, usedStatus: used }
     })
-    return call.page<CouponReceiver>(receivers)
   },
 
   'GET /mall/service/product/available/coupon': call => {

@@ -28,7 +28,7 @@ function counter(call: Call) {
   const seen = visits.all.filter(({ time }) => isIn(time))
   const members = people.members.filter(({ createTime }) => isIn(createTime))
   const given = qualifications.registrations.records.filter(
-    ({ memberId, role, createTime }) => isIn(createTime) && people.byId(memberId)?.roles.includes(role),
+    ({ memberId, role, createTime }) => isIn(createTime) && people.byId(memberId).roles.includes(role),
   )
 
   return (isMeant: (memberId: number) => boolean) => {

@@ -25,8 +25,8 @@ const feeRow = ({ bill, typeCh }: Fee): DepositFee => ({
 })
 
 function owner({ world }: Call, { memberId }: Movement) {
-  const member = world.people.byId(memberId)
-  return { userPhoto: member?.icon ?? '', userName: member?.nickname ?? '' }
+  const { icon, nickname } = world.people.byId(memberId)
+  return { userPhoto: icon, userName: nickname }
 }
 
 const movementRow = (call: Call, movement: Movement): DepositRecord => ({

@@ -67,13 +67,13 @@ function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
     billTime: timeText(time),
     profit: amount / 100,
     billType: amount < 0 ? '退款' : billTypeNames[type],
-    userPhoto: buyer?.icon ?? '/static/logo.png',
+    userPhoto: buyer.icon,
     orderType: type,
     orderItemId: itemId,
     dataValues: JSON.stringify([
       { key: '名称', value: name },
       ...(attributes ? [{ key: '属性', value: JSON.stringify(attributes) }] : []),
-      { key: '买家', value: buyer?.nickname ?? '已注销用户' },
+      { key: '买家', value: buyer.nickname },
       { key: '支付编号', value: String(billOrderId), enableCopy: true },
       { key: '角色', value: roleNames[booking.role] },
       { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
@@ -94,7 +94,7 @@ function chosen(call: Call, bookings: Booking[]) {
   const adminId = call.number('adminId')
   return inRange(call, bookings)
     .filter(booking => !adminId || booking.adminId === adminId)
-    .filter(({ name, buyerId }) => matches(call.text('keywords'), name, call.world.people.byId(buyerId)?.nickname))
+    .filter(({ name, buyerId }) => matches(call.text('keywords'), name, call.world.people.byId(buyerId).nickname))
 }
 
 /** One page of bookings, grouped by day; its totals count bookings. */

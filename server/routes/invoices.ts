@@ -52,8 +52,8 @@ function fields({ world }: Call, { id, order, status, createTime, issueTime }: A
       billOrderId: order.bill.billOrderId,
       orderSn: order.sn,
       createTime: timeText(order.createTime),
-      userPhoto: buyer?.icon ?? '',
-      userName: buyer?.nickname ?? '',
+      userPhoto: buyer.icon,
+      userName: buyer.nickname,
     },
   }
 }

@@ -201,7 +201,7 @@ function latest({ world }: Call, goods: Goods): StatisticTag[] {
   const events: StatisticTag[] = []
   const add = (type: StatisticTag['type'], event: LatestEvent) => events.push({ type, value: JSON.stringify(event) })
   if (order)
-    add('LATEST_BUYER', { userPhoto: world.people.byId(order.memberId)?.icon, timeCh: agoText(order.createTime) })
+    add('LATEST_BUYER', { userPhoto: world.people.byId(order.memberId).icon, timeCh: agoText(order.createTime) })
   if (review) add('LATEST_COMMENT', { userPhoto: world.reviews.shown(review).userPhoto, comment: review.content })
   return goods.id % 2 ? events.reverse() : events
 }

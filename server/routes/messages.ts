@@ -122,14 +122,14 @@ function interactionNotices({ world, me }: Call, lastSeen: Date): InteractionNot
   }
   return [...groups.values()].map(group => {
     const [{ type, name, time }] = group
-    const actors = [...new Set(group.map(({ actorId }) => actorId))].flatMap(id => world.people.byId(id) ?? [])
+    const actors = [...new Set(group.map(({ actorId }) => actorId))].map(world.people.byId)
     return {
       messageType: type,
       userPhoto: actors
         .slice(0, 3)
         .map(({ icon }) => icon)
         .join(),
-      userName: actors[0]?.nickname ?? '已注销用户',
+      userName: actors[0].nickname,
       userCounts: actors.length,
       content: interactionTexts[type](name),
       timeCh: timeText(time),
@@ -148,8 +148,8 @@ function interactionRows(call: Call): InteractionDetailRow[] {
       const actor = world.people.byId(actorId)
       return {
         id: index + 1,
-        userPhoto: actor?.icon ?? '/static/logo.png',
-        userName: actor?.nickname ?? '已注销用户',
+        userPhoto: actor.icon,
+        userName: actor.nickname,
         timeCh: timeText(time),
         messageRelPhoto: photo,
         messageRelName: name,

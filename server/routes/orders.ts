@@ -136,8 +136,8 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
   const row = withItems(call, order)
   return {
     ...row,
-    userPhoto: buyer?.icon ?? '/static/logo.png',
-    userName: buyer?.nickname ?? '已注销用户',
+    userPhoto: buyer.icon,
+    userName: buyer.nickname,
     timeCh: agoText(order.createTime),
     productCounts: row.totalQuantity,
     productPics: order.lines.map(({ sku }) => sku.pic).join(','),

@@ -20,8 +20,8 @@ function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
   const [{ order, line }] = rows
   const buyer = buyerOf(call, rows)
   return {
-    userPhoto: buyer?.icon ?? '/static/logo.png',
-    userName: buyer?.nickname ?? '已注销用户',
+    userPhoto: buyer.icon,
+    userName: buyer.nickname,
     createTime: timeText(order.createTime),
     status: order.status,
     statusCh: orderStatusNames[order.status],
@@ -97,7 +97,7 @@ export const promotionRoutes: Routes = {
         rows =>
           (status === undefined || rows[0].order.status === status) &&
           call.within(rows[0].order.createTime) &&
-          matches(call.text('keywords'), buyerOf(call, rows)?.nickname, ...names(rows)),
+          matches(call.text('keywords'), buyerOf(call, rows).nickname, ...names(rows)),
       ),
       rows => promotionOrder(call, rows),
     )

@@ -25,19 +25,20 @@ import { tied } from './ties'
 
 const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${category.name}`
 
+/** A local merchant is judged by whom he has served. */
+const scoreOf = ({ workmen, people, reviews, goods }: World, shop: Shop) =>
+  shop.role === 'merchant'
+    ? workmen.score(workmen.of(people.byId(shop.memberId)).workmanId)
+    : reviews.score(goods.in(shop))
+
 function figures(call: Call, shop: Shop): ShopFigures {
   const { world, member } = call
-  // A local merchant is judged by whom he has served.
-  const score = (one: Shop) =>
-    one.role === 'merchant'
-      ? world.workmen.score(world.workmen.of(world.people.byId(one.memberId)!).workmanId)
-      : world.reviews.score(world.goods.in(one))
-  const own = score(shop)
-  const outranked = world.shops.records.filter(other => score(other) < own).length
+  const score = scoreOf(world, shop)
+  const outranked = world.shops.records.filter(other => scoreOf(world, other) < score).length
   const isOwn = shop.memberId === member?.id || call.has('admin')
   const sold = world.orders.all.filter(order => order.shop === shop && order.status > 0 && order.status < 4)
   return {
-    score: own,
+    score,
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
     ...(isOwn && { income: sum(sold, order => order.pay) / 100 }),
@@ -193,11 +194,16 @@ export const shopRoutes: Routes = {
     const near = (shop: Shop) => (shop.region === place ? 0 : 1)
     return shops
       .sort((one, other) => near(one) - near(other))
-      .map((shop): ShopRow => {
-        const { score, fansCounts, viewCounts } = figures(call, shop)
-        const { id, name, photo } = shop
-        return { id, shopId: id, adminId: world.shops.adminId(shop), name, photo, score, fansCounts, viewCounts }
-      })
+      .map((shop): ShopRow => ({
+        id: shop.id,
+        shopId: shop.id,
+        adminId: world.shops.adminId(shop),
+        name: shop.name,
+        photo: shop.photo,
+        score: scoreOf(world, shop),
+        fansCounts: world.follows.followersOf(shop.memberId).length,
+        viewCounts: shop.views,
+      }))
   },
   'GET /mall/product/shop/recommend': call => {
     const { world } = call

@@ -88,7 +88,7 @@ export const showcaseRoutes: Routes = {
       .filter(({ isSold }) => isSold)
       .slice(0, 10)
       .map(({ order, line }) => {
-        const name = call.world.people.byId(order.memberId)?.nickname ?? '用户'
-        return `${[...name][0]}** ${agoText(order.createTime)}购买了${line.goods.name}`
+        const { nickname } = call.world.people.byId(order.memberId)
+        return `${[...nickname][0]}** ${agoText(order.createTime)}购买了${line.goods.name}`
       }),
 }

@@ -72,7 +72,7 @@ export function createActivities(
   function checkCoupon(gift: GiftData) {
     const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
     if (fresh.length && !coupons.isOpen(coupon)) throw new Refused('优惠券已停用或已过期')
-    const names = coupons.goWithout(coupon, fresh).map(id => people.byId(id)?.nickname ?? '已注销用户')
+    const names = coupons.goWithout(coupon, fresh).map(id => people.byId(id).nickname)
     const others = names.length > 3 ? `等${names.length}人` : ''
     if (names.length) throw new Refused(`${names.slice(0, 3).join('、')}${others}不能再领取这张优惠券`)
   }

@@ -2,7 +2,7 @@
 import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bills'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import type { Member, People } from './people'
 
@@ -55,7 +55,6 @@ export function createBills(ids: Ids, people: People) {
   const userOf = ({ id, icon, nickname }: Member) => ({ userPhoto: icon, userName: nickname, memberId: id })
 
   function open(given: OpenBill): Bill {
-    found(people.byId(given.memberId), '用户')
     if (!isPayable(given.amount)) throw new Refused('支付金额不正确')
     const createTime = now()
     const bill: Bill = {
@@ -66,7 +65,7 @@ export function createBills(ids: Ids, people: People) {
       totalAmount: yuan(given.amount),
       timeCh: timeText(createTime),
       get user() {
-        return userOf(people.byId(bill.memberId)!)
+        return userOf(people.byId(bill.memberId))
       },
       orderSns: given.orderSns ?? [],
       status: 'wait',

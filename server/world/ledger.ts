@@ -74,10 +74,10 @@ export function createLedger(people: People) {
   const platform = () => people.members.find(({ roles }) => roles.includes('admin'))
 
   /** Who sold, as all shares of a sale know him. */
-  function soldBy({ memberId, role }: Seller) {
-    const seller = people.byId(memberId)
-    return { sellerId: memberId, payerId: seller ? idInRole(seller, role) : memberId }
-  }
+  const soldBy = ({ memberId, role }: Seller) => ({
+    sellerId: memberId,
+    payerId: idInRole(people.byId(memberId), role),
+  })
   type Sold = Sale & ReturnType<typeof soldBy>
   function add(sale: Sold, member: Member | undefined, role: RoleName, amount: number) {
     if (member && amount > 0)

@@ -59,7 +59,7 @@ export function fillOrders(
   function send(order: Order, lines = order.lines) {
     const deliverySn = `SF${order.sn.slice(-10)}${order.parcels.length + 1}`
     const express = { type: ShipWay.SHIP_EXPRESS, deliveryCompany: '顺丰速运', deliverySn }
-    const pickUp = { type: ShipWay.SHIP_PICKUP, pickUp: people.byId(order.shop.memberId)!.addresses[0] }
+    const pickUp = { type: ShipWay.SHIP_PICKUP, pickUp: people.byId(order.shop.memberId).addresses[0] }
     const shipment = [express, express, { type: ShipWay.SHIP_MERCHANT }, pickUp][order.shop.id % 4]
     orders.ship(
       order,
@@ -106,7 +106,7 @@ export function fillOrders(
     const ask = (isRuled = false) =>
       orders.fileAfterSale(order, line, reason, `${reason}，请尽快处理`, line.sku.pic, isRuled)
     const steps: Record<string, (application: NonNullable<typeof line.application>) => void> = {
-      agree: one => afterSales.agree(one, people.byId(order.shop.memberId)!.addresses[0]),
+      agree: one => afterSales.agree(one, people.byId(order.shop.memberId).addresses[0]),
       send: one => afterSales.sendBack(one, '中通快递', `ZT${order.sn.slice(-10)}`),
       refuse: one => afterSales.reject(one, '商品完好，请提供更清晰的凭证图片'),
       appeal: one => afterSales.appeal(one, '凭证已经很清楚了，请平台介入', line.sku.pic),

@@ -3,7 +3,7 @@ import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { now } from '../clock'
-import { Refused } from '../refused'
+import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { isSame } from './audits'
 import { picture } from './pictures'
@@ -105,8 +105,12 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     /** Who has registered with a member's code, newest first. */
     referredBy: ({ id }: Member) =>
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
-    /** Former members too. */
-    byId: (id: number) => [...members, ...former].find(member => member.id === id),
+    /** Whose id a record holds: whoever has left is still known to it, without a name. */
+    byId: (id: number) =>
+      found(
+        [...members, ...former].find(member => member.id === id),
+        '用户',
+      ),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
     byRoleId: (id: number) => members.find(isKnownBy(id)),

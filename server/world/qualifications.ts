@@ -63,7 +63,6 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
       record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      if (!member) return
       member.roles = member.roles.filter(held => held !== record.role)
       if (isPassed) member.roles.push(record.role)
     },
@@ -88,8 +87,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     isReversible: true,
     url: record => page('realIdentify/realIdentify', record, {}),
     onChange({ memberId, verifyStatus }) {
-      const member = people.byId(memberId)
-      if (member) member.realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
+      people.byId(memberId).realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
     },
     values: record =>
       values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: pictures(record.idcardPicF, record.idcardPicB) }),
@@ -149,7 +147,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     const here = registrations.records.filter(record => record.region === region)
     const isOthers = (memberId: number) => {
       const member = people.byId(memberId)
-      return !!member && isAdministrator(member) && registration(memberId, 'regionAdmin')?.region !== region
+      return isAdministrator(member) && registration(memberId, 'regionAdmin')?.region !== region
     }
     return new Set(here.map(({ memberId }) => memberId).filter(memberId => !isOthers(memberId)))
   }
@@ -216,7 +214,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     /** Ends the account of a role that was given. */
     disable(record: Registration) {
       const member = people.byId(record.memberId)
-      if (member) member.roles = member.roles.filter(role => role !== record.role)
+      member.roles = member.roles.filter(role => role !== record.role)
       Object.assign(record, { step: ApplyFlowStep.STEP_DISABLED, verifyStatus: VerifyStatus.VERIFY_FAILED })
     },
     reach,

@@ -33,7 +33,7 @@ export function fillRefunds(
   function returnGoods(itemId: number) {
     const { order, line } = orders.line(itemId)
     const application = orders.fileAfterSale(order, line, '质量问题', '用了两次就坏了')
-    const seller = people.byId(order.shop.memberId)!
+    const seller = people.byId(order.shop.memberId)
     afterSales.agree(application, seller.addresses[0] ?? shopper.addresses[0])
     if (application.status !== AfterSaleStatus.AFTERSALE_DONE) afterSales.agree(application)
   }

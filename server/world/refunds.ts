@@ -43,10 +43,7 @@ export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: 
   const isOfSeller = ({ seller }: Refunded, { member, role }: Share) =>
     member.id === seller?.memberId && role === seller.role
   /** Whether the seller can't withdraw anything because of what he has to give back. */
-  const isInDebt = ({ seller }: Refunded) => {
-    const member = seller && people.byId(seller.memberId)
-    return !!member && sumOf(ledger.in('open', member)) < 0
-  }
+  const isInDebt = ({ seller }: Refunded) => !!seller && sumOf(ledger.in('open', people.byId(seller.memberId))) < 0
 
   function advance(slip: Slip, onPaid?: () => void) {
     const platform = people.members.find(({ roles }) => roles.includes('admin'))!
@@ -101,7 +98,7 @@ export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: 
       if (hasEnded(slip)) throw new Refused('该退款已完成，不能重复操作')
       if (!slip.bill) {
         const { memberId, role } = slip.seller!
-        const balance = deposits.balance(people.byId(memberId)!, role) - reserved(slip)
+        const balance = deposits.balance(people.byId(memberId), role) - reserved(slip)
         if (balance < slip.owed) throw new Refused('商家保证金余额不足，不能用于退款')
         slip.bill = advance(slip, () => takeDeposit(slip))
       }

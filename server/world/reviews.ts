@@ -45,12 +45,11 @@ export function createReviews(ids: Ids, people: People) {
     /** Of a shop or some goods. */
     score: (rows: Goods[]) => averageScore(rows.flatMap(({ id }) => of(id))),
     shown({ id, memberId, score, content, pics, tags, anonymous, attr, reply, createTime }: Review): Comment {
-      const member = people.byId(memberId)
-      const name = member?.nickname ?? '已注销用户'
+      const { icon, nickname } = people.byId(memberId)
       return {
         id,
-        userPhoto: anonymous || !member ? '/static/logo.png' : member.icon,
-        userName: anonymous ? `${name.slice(0, 1)}***` : name,
+        userPhoto: anonymous ? '/static/logo.png' : icon,
+        userName: anonymous ? `${nickname.slice(0, 1)}***` : nickname,
         score,
         createTime: timeText(createTime),
         content,

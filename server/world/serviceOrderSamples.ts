@@ -124,7 +124,7 @@ export function fillServiceOrders(
     ],
   })
   function pay({ bill }: ReturnType<typeof publish>) {
-    if (bill) bills.pay(bill.billOrderId, people.byId(bill.memberId)!)
+    if (bill) bills.pay(bill.billOrderId, people.byId(bill.memberId))
   }
 
   /** A need takes three hours for each step, and a rest since then. */

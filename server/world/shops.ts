@@ -59,7 +59,7 @@ export function createShops(
   notices: Notices,
   qualifications: Qualifications,
 ) {
-  const adminId = ({ memberId, role }: Shop) => people.byId(memberId)?.roleIds[`${role}Id`] ?? memberId
+  const adminId = ({ memberId, role }: Shop) => people.byId(memberId).roleIds[`${role}Id`] ?? memberId
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
     name: '店铺',
