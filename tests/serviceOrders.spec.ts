@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
+import { dayText } from '../server/format'
+import { ServiceOrderStatus } from '../src/types/serviceOrders'
 import { expect, test, top } from './app'
 
 const [customer, workman, rival] = ['13800000001', '13800000004', '13800000011']
@@ -62,6 +64,18 @@ test('a need is published, a workman offers, the customer chooses him, and each 
   await button(page, '确定').click()
   await top(page).getByRole('tab', { name: '待付款' }).click()
   await expect(card(page, '给鱼缸换水').getByRole('button')).toHaveText('去支付')
+})
+
+test('who comes back to his orders sees what has been done meanwhile', async ({ open, platform }) => {
+  const { serviceOrders } = platform.world
+  const page = await open('/packages/service/dispatchOrder/dispatchOrder?current=3', customer)
+  await top(page).locator('.order-card').filter({ hasText: '待预约' }).first().click()
+  await expect(top(page).getByText('订单编号')).toBeVisible()
+  for (const { orderId, member, workman, status } of serviceOrders.all())
+    if (member.phone === customer && status === ServiceOrderStatus.SERVICE_WAIT_BOOK)
+      serviceOrders.book(workman!.member, { orderId, time: dayText(Date.now()), remarks: '' })
+  await page.goBack()
+  await expect(top(page).getByText('这里还没有订单')).toBeVisible()
 })
 
 test('a need like a former one keeps its place and its specs, whatever the phone says', async ({ open, platform }) => {

@@ -25,6 +25,12 @@ export function usePage(hooks: PageHooks) {
   })
 }
 
+/** Others move on what the page shows, as they do orders: it is out of date whenever its user comes back to it. */
+export function useLive() {
+  const screen = useScreen()
+  usePage({ onShow: () => void (screen.asOf = -1) })
+}
+
 type Readers = Record<string, (text: string) => unknown>
 type Read<R extends Readers> = { [Key in keyof R]?: Exclude<ReturnType<R[Key]>, undefined> }
 
