@@ -44,7 +44,9 @@ export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts)
 
   const streamers = people.members.filter(member => member.roles.some(role => role === 'seller' || role === 'business'))
   for (let index = 0; index < 48; index++) {
-    const member = index % 2 ? streamers[index % streamers.length] : streamers[0]
+    // The refused ones are among those of the two brand owners, who have a notice of it.
+    const place = index % 8 > 3 ? 1 + (Math.floor(index / 8) % 2) : index
+    const member = index % 2 ? streamers[place % streamers.length] : streamers[0]
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
     const subject = index % 5 ? 0 : index % liveSubjects.length
     const [name, photo] = subject ? otherStreams[subject - 1] : freshStalls[Math.floor(index / towns.length)]

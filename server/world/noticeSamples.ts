@@ -28,11 +28,11 @@ const audits: [messageType: SystemMessageType, roles: RoleName[], content: strin
   ['ENROLL', ['admin', 'regionAdmin'], '您的活动有新的报名，请及时确认。', VERIFY_FAILED],
   ['PRODUCT_PUBLISH', ['business'], '您的商品未通过审核：主图含有联系方式。', VERIFY_FAILED],
   ['SHOP', ['business'], '您的店铺资料已通过审核。', VERIFY_PASSED],
-  ['MEMBER_LIVE', ['business'], '您的直播账号未通过审核：昵称不符合规范。', VERIFY_FAILED],
-  ['COLLEGE_ARTICLE', ['business', 'workman', 'designer'], '您的文章未通过审核：请补充配图。', VERIFY_FAILED],
+  ['MEMBER_LIVE', ['business'], '您的直播账号未通过审核：分享链接无法打开。', VERIFY_FAILED],
+  ['COLLEGE_ARTICLE', ['business', 'workman'], '您的文章未通过审核：请补充配图。', VERIFY_FAILED],
   ['SERVICE_PUBLISH', ['workman'], '您的服务未通过审核：请写明收费标准。', VERIFY_FAILED],
-  ['ARTISAN_WORKMAN', ['workman'], '您的从业资质未通过审核：证书编号查询不到。', VERIFY_FAILED],
-  ['DESIGNER_WORKMAN', ['designer', 'workman'], '您的设计师资质未通过审核：请补充作品。', VERIFY_FAILED],
+  ['ARTISAN_WORKMAN', ['workman'], '您的从业资质已通过审核。', VERIFY_PASSED],
+  ['DESIGNER_WORKMAN', ['designer'], '您的设计师资质已通过审核。', VERIFY_PASSED],
 ]
 const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', 'ENROLL']
 
