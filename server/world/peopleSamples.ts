@@ -51,6 +51,7 @@ export function fillPeople(people: People, regions: Regions) {
   for (const [index, [phone, nickname, face, ...roles]] of sampleAccounts.entries()) {
     const member = people.addMember(phone, nickname, roles)
     member.icon = pictureNamed(`avatars/${face}`)
+    member.gender = /girl|woman/.test(face) ? 2 : 1
     for (const [region, street, door] of [
       ['430102', 1, doors[index]],
       ['430104', 2, '麓山南路18号'],
@@ -62,7 +63,6 @@ export function fillPeople(people: People, regions: Regions) {
   }
   // Every test has a world of its own, and each hash takes its time.
   const [first, ...others] = people.members
-  first.gender = 2
   people.setPassword(first, samplePassword)
   for (const other of others) other.passwordHash = first.passwordHash
 
