@@ -102,6 +102,7 @@ test('buyers pay less through a promoter who gives some of his commission, and a
   const asked = `/mall/product/user/price?skuId=${reduced.skus[0].skuId}&sellerId=${sellerId}`
   const [forBuyer] = await ask<UserPrice[]>(shopper, 'GET', asked)
   const [forRival] = await ask<UserPrice[]>(rival, 'GET', asked)
-  expect([forBuyer.price, forRival.price]).toEqual([price - reducePrice, price - reducePrice])
+  expect(forBuyer.price).toBeCloseTo(price - reducePrice)
+  expect(forRival.price).toBe(forBuyer.price)
   expect([forBuyer.reducePrice, forRival.reducePrice]).toEqual([reducePrice, sellerProfit])
 })

@@ -12,6 +12,9 @@ import { idInRole, isWorking } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 
+/** The platform has none with itself. */
+const keepsDeposit = (role: string) => isWorking(role) && role !== 'admin' && role !== 'marketAdmin'
+
 export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
   const random = seeded(41)
 
@@ -25,7 +28,7 @@ export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
   }
 
   for (const member of people.members.filter(({ passwordHash }) => passwordHash))
-    for (const role of member.roles.filter(isWorking)) {
+    for (const role of member.roles.filter(keepsDeposit)) {
       // Of every other one the last transfer still waits.
       const waits = member.roleIds[`${role}Id`] % 2 ? VERIFY_PENDING : VERIFY_PASSED
       for (let number = 24; number > 0; number--) {

@@ -70,5 +70,4 @@ export function fillLedger(people: People, { accounts }: Qualifications, ledger:
     }
     postOut(member, oldest(member, Math.ceil(count / 4)))
   }
-  withdrawals.all.sort((one, other) => +other.time - +one.time)
 }

@@ -103,4 +103,5 @@ export function fillRefunds(
   })
   orders.all.sort((one, other) => +other.createTime - +one.createTime)
   refunds.all.sort((one, other) => +other.time - +one.time)
+  withdrawals.all.sort((one, other) => +other.time - +one.time)
 }
