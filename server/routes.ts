@@ -23,12 +23,12 @@ import { neighbourRoutes } from './routes/neighbours'
 import { orderRoutes } from './routes/orders'
 import { peopleRoutes } from './routes/people'
 import { profileRoutes } from './routes/profile'
+import { promotionRoutes } from './routes/promotions'
 import { qualificationRoutes } from './routes/qualifications'
 import { refundRoutes } from './routes/refunds'
 import { schoolRoutes } from './routes/school'
 import { serviceOrderRoutes } from './routes/serviceOrders'
 import { serviceRoutes } from './routes/services'
-import { promotionRoutes } from './routes/promotions'
 import { shareCodeRoutes } from './routes/shareCodes'
 import { shopkeepingRoutes } from './routes/shopkeeping'
 import { shopRoutes } from './routes/shops'
@@ -64,13 +64,13 @@ export const routes: Routes = {
   ...messageRoutes,
   ...peopleRoutes,
   ...profileRoutes,
+  ...promotionRoutes,
   ...qualificationRoutes,
   ...localPostRoutes,
   ...refundRoutes,
   ...schoolRoutes,
   ...serviceOrderRoutes,
   ...serviceRoutes,
-  ...promotionRoutes,
   ...shareCodeRoutes,
   ...showcaseRoutes,
   ...suppliedInvoiceRoutes,

@@ -27,6 +27,7 @@ import type { Category, Goods, Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
 import type { World } from '../world'
 import type { Price } from '../world/prices'
+import { isPromoter } from '../world/roles'
 
 /** Costs and signs are the seller's own. */
 function productSku(
@@ -219,7 +220,7 @@ function userPrice(call: Call, goods: Goods, sku: Sku): UserPrice {
     icon: '',
     discountRate: Math.round((price / sku.price) * 100) / 10,
     // A promoter reads what he earns on others, through whomever he came himself.
-    reducePrice: member?.roles.includes('seller') ? earned(call, goods, sku) : (sku.price - price) / 100,
+    reducePrice: member && isPromoter(member) ? earned(call, goods, sku) : (sku.price - price) / 100,
     validTimeCh: kind === 'vip' ? '会员期内有效' : validity(until),
     savingPrice: kind === 'vip' ? 0 : Math.max(0, price - vipPrice) / 100,
   }

@@ -32,23 +32,30 @@ function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
   }
 }
 
-type Kind = 'PRODUCT' | 'CATEGORY' | 'SHOP'
-const keys: Record<Kind, (line: Pick<OrderLine, 'goods'>) => number> = {
-  PRODUCT: ({ goods }) => goods.id,
-  CATEGORY: ({ goods }) => goods.category.id,
-  SHOP: ({ goods }) => goods.shop.id,
+interface Kind {
+  /** By which id lines belong together. */
+  key: (line: Pick<OrderLine, 'goods'>) => number
+  face: (line: OrderLine) => Partial<SellerTopItem>
 }
-const faces: Record<Kind, (line: OrderLine) => Partial<SellerTopItem>> = {
-  PRODUCT: ({ goods }) => ({ productId: goods.id, pic: goods.pic, productName: goods.name }),
-  CATEGORY: ({ goods }) => ({ categoryName: goods.category.name }),
-  SHOP: ({ goods: { shop } }) => ({ shopId: shop.id, pic: shop.photo, shopName: shop.name }),
+const kinds: Record<string, Kind> = {
+  PRODUCT: {
+    key: ({ goods }) => goods.id,
+    face: ({ goods }) => ({ productId: goods.id, pic: goods.pic, productName: goods.name }),
+  },
+  CATEGORY: {
+    key: ({ goods }) => goods.category.id,
+    face: ({ goods }) => ({ categoryName: goods.category.name }),
+  },
+  SHOP: {
+    key: ({ goods }) => goods.shop.id,
+    face: ({ goods: { shop } }) => ({ shopId: shop.id, pic: shop.photo, shopName: shop.name }),
+  },
 }
 
 /** The user's best goods, categories or shops, by what they brought or how often they were ordered. */
 function ranking(call: Call): SellerTopItem[] {
   const { promoters } = call.world
-  const key = keys[call.text('selectType') as Kind] ?? keys.PRODUCT
-  const face = faces[call.text('selectType') as Kind] ?? faces.PRODUCT
+  const { key, face } = kinds[call.text('selectType')] ?? kinds.PRODUCT
   const figure = call.text('sortType') === 'COUNTS' ? ordersOf : profitOf
   const sold = (promoter: Member) => {
     const rows = promoters.recommended(promoter).filter(({ isSold }) => isSold)

@@ -5,6 +5,7 @@ import type { Ids } from '../ids'
 import { found } from '../refused'
 import { dateText, type Coupons, type IssuedCoupon } from './coupons'
 import type { Member, People } from './people'
+import { isPromoter } from './roles'
 
 /** How much has to be spent, and what comes off then. */
 const sampleSteps = [0, 39, 99, 199, 299, 499, 999, 1999].map((sales, step) => [
@@ -88,7 +89,7 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
     [-50, -20],
     [-90, -51],
   ]
-  for (const promoter of people.members.filter(({ roles }) => roles.includes('seller')))
+  for (const promoter of people.members.filter(isPromoter))
     for (const days of times.slice(0, promoter.passwordHash ? 3 : 1))
       series(promoter, '让利', goods, days).forEach((coupon, step) => {
         const discount = 3 + step / 2

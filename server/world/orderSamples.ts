@@ -8,7 +8,7 @@ import type { Goods, GoodsShelf } from './goods'
 import type { Order, Orders } from './orders'
 import type { Member, People } from './people'
 import type { Reviews } from './reviews'
-import { isAdministrator } from './roles'
+import { isAdministrator, isPromoter } from './roles'
 
 const hour = 3600_000
 
@@ -68,7 +68,7 @@ export function fillOrders(
     )
   }
 
-  const [first, second, ...others] = people.members.filter(({ roles }) => roles.includes('seller'))
+  const [first, second, ...others] = people.members.filter(isPromoter)
   /** What the later accounts buy was recommended to them, two times out of three by the same promoters. */
   function recommender(buyer: Member, age: number) {
     const turns = [others[Math.floor(age / 3) % others.length], first, second]

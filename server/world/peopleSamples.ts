@@ -7,7 +7,7 @@ import { seeded } from '../random'
 import type { People } from './people'
 import { pictureNamed } from './pictures'
 import type { Regions } from './regions'
-import { idInRole, mainRole } from './roles'
+import { idInRole, isPromoter, mainRole } from './roles'
 
 /** The sample accounts, all with the password below. The README lists them. */
 export const samplePassword = 'abc123'
@@ -84,7 +84,7 @@ export function fillFollows(people: People, follows: Follows) {
   const pairs = people.members.flatMap((member, number) => {
     const isSample = !!member.passwordHash
     const circle = isSample ? some(number ? 12 : 30, 34) : some(1, 9)
-    const fans = isSample ? some(8, 40) : member.roles.includes('seller') ? some(5, 30) : []
+    const fans = isSample ? some(8, 40) : isPromoter(member) ? some(5, 30) : []
     // Every third of them follows back.
     const friends = circle.filter(() => !chance.between(0, 2))
     return [...circle.map(other => [member, other]), ...[...friends, ...fans].map(fan => [fan, member])]

@@ -3,6 +3,7 @@ import type { RoleName } from '../../src/types/user'
 import { dateText, type Coupons } from './coupons'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { isPromoter } from './roles'
 
 const newcomers: [nickname: string, ...roles: RoleName[]][] = [
   ['小满妈妈的菜篮子', 'vip', 'seller'],
@@ -29,10 +30,10 @@ export function invitePromoters(people: People) {
     people.addMember(`136${String(30000000 + index * 5417).slice(0, 8)}`, nickname, roles),
   )
   // The first promoter has brought more people than a page holds, the second a few, and the others nobody.
-  const [first, second] = people.members.filter(({ roles }) => roles.includes('seller'))
+  const [first, second] = people.members.filter(isPromoter)
   people.members.slice(12).forEach((member, index) => {
     member.createTime = new Date(+member.createTime - ((index * 397) % 900) * 60_000)
-    const isCustomer = member.roles.includes('vip') && !member.roles.includes('seller')
+    const isCustomer = member.roles.includes('vip') && !isPromoter(member)
     if (index % 3 === 0 || isCustomer) member.referrerId = first.id
     else if (index % 16 === 1) member.referrerId = second.id
   })
@@ -42,7 +43,7 @@ export function fillShowcases(people: People, shelf: GoodsShelf, coupons: Coupon
   const wares = shelf.forSale().filter(({ commissionRate }) => commissionRate)
   const gone = shelf.records.filter(({ onSale }) => !onSale)
   const today = dateText(0)
-  const promoters = people.members.filter(({ roles }) => roles.includes('seller'))
+  const promoters = people.members.filter(isPromoter)
   promoters.forEach((promoter, number) => {
     const own = shelf.favourites(promoter.id)
     for (const goods of gone.slice(number % 3, (number % 3) + 2)) shelf.keep(promoter.id, goods.id)

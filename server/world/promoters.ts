@@ -6,6 +6,7 @@ import type { Favourite, Goods, GoodsShelf } from './goods'
 import { sumOf, type Ledger } from './ledger'
 import type { Order, OrderLine, Orders } from './orders'
 import type { Member, People } from './people'
+import { isPromoter } from './roles'
 
 const { ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
@@ -28,7 +29,7 @@ export interface ShowcaseEntry extends Favourite {
 }
 
 export function createPromoters(people: People, shelf: GoodsShelf, orders: Orders, ledger: Ledger) {
-  const all = () => people.members.filter(({ roles }) => roles.includes('seller'))
+  const all = () => people.members.filter(isPromoter)
   const earnings = (promoter: Member) => ledger.of(promoter).filter(({ role }) => role === 'seller')
   /** In cents, of all time or of one month. */
   const income = (promoter: Member, month = '') =>

@@ -20,6 +20,7 @@ export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin'
 /** Members and VIPs only buy; in every other role somebody works here, and keeps a deposit. */
 export const isWorking = (role: string) => role !== 'member' && role !== 'vip'
 export const isAdministrator = ({ roles }: Member) => roles.some(role => administrators.includes(role))
+export const isPromoter = ({ roles }: Member) => roles.includes('seller')
 /** Whose rights don't end at a region. */
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
 
@@ -42,7 +43,7 @@ export const idInRole = (member: Member, role: RoleName) => member.roleIds[`${ro
 /** The promoter whom an id means, his own or that of any of his roles. Nobody else earns on what others sell. */
 export function promoterOf(people: People, id: number | undefined) {
   const member = id ? people.byRoleId(id) : undefined
-  return member?.roles.includes('seller') ? member : undefined
+  return member && isPromoter(member) ? member : undefined
 }
 
 /** Who takes part under an id, and as what. */

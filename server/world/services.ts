@@ -12,6 +12,7 @@ import type { Member } from './people'
 import { kilometres, positionOf } from './places'
 import type { Qualifications } from './qualifications'
 import { averageScore } from './reviews'
+import { isPromoter } from './roles'
 import type { ServeTypes } from './serviceTable'
 import type { WorkmanRecord, Workmen } from './workmen'
 
@@ -126,7 +127,7 @@ export function createServices(
       detailHtmlUpload: uploadRows(service.detailHtml),
       workmanId,
       sellerId: member.roleIds.sellerId,
-      isSeller: member.roles.includes('seller'),
+      isSeller: isPromoter(member),
       icon: member.icon,
       nickname: member.nickname,
       phone: member.phone,

@@ -2,6 +2,7 @@
 import type { Carts } from './carts'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { isPromoter } from './roles'
 import type { Searches } from './searches'
 import type { Visits } from './visits'
 
@@ -30,7 +31,7 @@ export function fillShoppers(people: People, shelf: GoodsShelf, carts: Carts, se
 
   // One thing in each cart has become cheaper, another has been taken off sale, and the shop of a third does not sell
   // at the moment.
-  const promoter = people.members.find(({ roles }) => roles.includes('seller'))
+  const promoter = people.members.find(isPromoter)
   const wanted = forSale.filter(({ skus }) => skus[0].stock > 3)
   const gone = shelf.records.find(({ onSale }) => !onSale)
   const waiting = forSale.find(({ shop, skus }) => shop.closedReason && skus[0].stock > 0)
