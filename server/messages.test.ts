@@ -48,8 +48,8 @@ test('who has read everything has nothing unread, and a list says what was new w
   expect(news.filter(({ readTime }) => !readTime)).toHaveLength(sysCounts)
   expect(sysCounts).toBeGreaterThan(0)
   expect((await notices(1)).list.every(({ readTime }) => readTime)).toBe(true)
-  // One of each kind that asks for something, besides announcements.
-  expect(new Set(news.map(({ messageType }) => messageType)).size).toBe(15)
+  // One of each kind that concerns his roles, besides announcements.
+  expect(new Set(news.map(({ messageType }) => messageType)).size).toBe(14)
 
   for (const kind of ['interaction', 'order']) await page(both, `message/${kind}`)
   const { total } = await page(both, 'my/message')
