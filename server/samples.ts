@@ -11,7 +11,7 @@ import { fillGoods } from './world/goodsSamples'
 import { fillInvoices } from './world/invoiceSamples'
 import { fillLedger } from './world/ledgerSamples'
 import { fillLocalPosts } from './world/localPostSamples'
-import { fillLocalShop } from './world/localShopSamples'
+import { fillLocalOrders, fillLocalShop } from './world/localShopSamples'
 import { fillMall } from './world/mallSamples'
 import { fillMemberships } from './world/membershipSamples'
 import { fillNotices } from './world/noticeSamples'
@@ -83,6 +83,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   fillContracts(ids, contracts)
   fillApplications(ids, people, qualifications, shops, services, goods, types, contracts, school, world.applications)
   fillLocalShop(ids, people, workmen, services, shops)
+  fillLocalOrders(serviceOrders, people, bills, services)
   fillLogins(people, world.logins)
   fillCouponNews(ids, people, coupons)
   fillActivityNews(people, types, goods, coupons, world.desks, world.activities)

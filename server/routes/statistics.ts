@@ -63,13 +63,18 @@ function topGoods(call: Call): ProductTopRow[] {
 /** The services ordered most; the categories are their ids. */
 function topServices(call: Call): ChartData {
   const { needs, sales } = trade(call)
-  const serviceOf = new Map(needs.flatMap(({ orderId, serviceId }) => (serviceId ? [[orderId, serviceId]] : [])))
-  const sold = within(call, sales('S')).filter(({ orderId }) => serviceOf.has(orderId))
-  const top = groupsOf(sold, ({ orderId }) => serviceOf.get(orderId)!)
+  // What is ordered from a menu are several services at once.
+  const servicesOf = new Map(
+    needs.map(({ orderId, goods }) => [orderId, new Set(goods.flatMap(({ relServiceId }) => relServiceId ?? []))]),
+  )
+  const sold = within(call, sales('S')).flatMap(sale =>
+    [...(servicesOf.get(sale.orderId) ?? [])].map(serviceId => ({ ...sale, serviceId })),
+  )
+  const top = groupsOf(sold, ({ serviceId }) => serviceId)
     .sort((one, other) => orderCount(other) - orderCount(one) || sumOf(other) - sumOf(one))
     .slice(0, topLength)
   return {
-    categories: top.map(([{ orderId }]) => String(serviceOf.get(orderId))),
+    categories: top.map(([{ serviceId }]) => String(serviceId)),
     series: [{ name: '订单数', data: top.map(orderCount) }],
   }
 }

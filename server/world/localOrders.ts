@@ -16,7 +16,7 @@ import type { OrderBook } from './serviceOrderBook'
 import type { Services } from './services'
 
 /** In cents, whether it is brought or fetched. */
-const [packing, delivery] = [200, 90]
+export const [packing, delivery] = [200, 90]
 
 export function createLocalOrders({ add, record, charge, end }: OrderBook, services: Services, coupons: Coupons) {
   /** What has been chosen, as it is sold now. */

@@ -1,11 +1,15 @@
 /** The sample merchant's shop: what stands on its menu, and what its guests say. */
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
-import { timeText } from '../format'
+import { at } from '../clock'
+import { cents, timeText } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
+import type { Bills } from './bills'
+import { delivery, packing } from './localOrders'
 import type { People } from './people'
 import { pictureNamed, pictureOf } from './pictures'
+import type { ServiceOrders } from './serviceOrders'
 import type { Services } from './services'
 import type { Shops } from './shops'
 import type { Review, Workmen } from './workmen'
@@ -163,4 +167,27 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
     }
   })
   workmen.reviews.unshift(...reviews)
+}
+
+/** What guests have ordered from the menu: the last meals are still to be brought. */
+export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bills, services: Services) {
+  const chance = seeded(74)
+  const owner = people.byPhone('13800000007')!
+  const dishes = services.all().filter(service => service.shelf && service.memberId === owner.id)
+  const onSale = dishes.filter(services.isPublic)
+  for (let meal = 24; meal > 0; meal--) {
+    const guest = people.members[10 + meal]
+    const chosen = new Set([chance.pick(onSale), chance.pick(onSale.slice(0, 9))])
+    const lines = [...chosen].map(({ serviceId, skus }) => ({ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }))
+    const price = [...chosen].reduce((sum, { skus }) => sum + cents(skus[0].price), packing + delivery)
+    at(Date.now() - (meal * 5 - 4.7) * 36e5, () => {
+      const order = orders.submitLocal(guest, { lines, address: '自取', couponIds: [], payAmount: price / 100 })
+      bills.pay(order.bill!.billOrderId, guest)
+      if (meal < 3) return
+      const report = { orderId: order.orderId, remarks: '餐已备好', pic: chosen.values().next().value!.albumPics }
+      orders.checkIn(owner, report)
+      orders.submitWork(owner, report)
+      orders.accept(guest, order.orderId)
+    })
+  }
 }
