@@ -237,7 +237,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
         productName: need.title,
         productAttr: '',
         totalAmount: amount / 100,
-        productQuantity: 1,
+        productQuantity: sum(need.goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1,
       },
     ],
     orderFlows: flows.map(({ curFlow, curFlowCh, createTime }) => ({

@@ -314,7 +314,7 @@ export const serviceOrderRoutes: Routes = {
   },
   'GET /mall/artisan/contact/archives': call => {
     const { world, me } = call
-    call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
+    call.need('workman', 'merchant', 'admin', 'marketAdmin', 'regionAdmin')
     const notes = world.forms.submitted(contactArchiveForm, call.text('userId'), me.id)
     return notes ? [{ templateName: '联系档案', dataValues: world.forms.rows(notes) as KeyValueRow[] }] : []
   },

@@ -188,7 +188,7 @@ export const serviceRoutes: Routes = {
     const { world, me, body } = call
     if (body.serviceType === 'LOCAL') return world.localPosts.publish(me, body).id
     // The archive about a user is kept by whoever serves him.
-    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'admin', 'marketAdmin', 'regionAdmin')
+    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'merchant', 'admin', 'marketAdmin', 'regionAdmin')
     // What is told about an activity signs up for it, whatever it is sent as.
     if (world.activities.records.some(({ id }) => id === Number(body.serviceId))) world.activities.signUp(me, body)
     else world.forms.submit(me.id, body)
