@@ -169,7 +169,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
   workmen.reviews.unshift(...reviews)
 }
 
-/** What guests have ordered from the menu: the last meals are still to be brought. */
+/** What guests have ordered from the menu: the last meal is still to be brought. */
 export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bills, services: Services) {
   const chance = seeded(74)
   const owner = people.byPhone('13800000007')!
@@ -183,7 +183,7 @@ export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bi
     at(Date.now() - (meal * 5 - 4.7) * 36e5, () => {
       const order = orders.submitLocal(guest, { lines, address: '自取', couponIds: [], payAmount: price / 100 })
       bills.pay(order.bill!.billOrderId, guest)
-      if (meal < 3) return
+      if (meal === 1) return
       const report = { orderId: order.orderId, remarks: '餐已备好', pic: chosen.values().next().value!.albumPics }
       orders.checkIn(owner, report)
       orders.submitWork(owner, report)
