@@ -131,6 +131,7 @@ test('only what the server has taken out leaves the showcase, the ticks and what
   await expect(rows.filter({ hasText: first }).or(rows.filter({ hasText: second }))).toHaveCount(1)
 
   // The second of two taps is not meant for the goods, which slide back under the finger.
+  await look(page)
   await slide(page, rows.first(), 180)
   await look(page)
   const { x, y } = (await rows.first().locator('.buttons').boundingBox())!
