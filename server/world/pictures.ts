@@ -47,6 +47,9 @@ for (const line of table.split('\n')) {
 /** Stands where nobody has drawn the thing yet. */
 export const undrawn = '/static/logo.png'
 
+/** Each sample world asks for the same ones. */
+const known = new Map<string, string>()
+
 /**
  * The picture of what a name says. In "草莓奶油生日蛋糕" the last thing that somebody has drawn is the thing itself, and
  * of two words that end there the longer one is nearer. What means something else elsewhere is written with its kind:
@@ -54,6 +57,8 @@ export const undrawn = '/static/logo.png'
  */
 export function pictureOf(name: string, kind = '') {
   const text = `${kind}·${name}`
+  const found = known.get(text)
+  if (found) return found
   let best = { end: kind.length + 1, length: 0, path: undrawn }
   for (const [word, path] of subjects) {
     const start = text.lastIndexOf(word)
@@ -61,5 +66,6 @@ export function pictureOf(name: string, kind = '') {
     if (start >= 0 && (end > best.end || (end === best.end && word.length > best.length)))
       best = { end, length: word.length, path }
   }
+  known.set(text, best.path)
   return best.path
 }
