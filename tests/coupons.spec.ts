@@ -100,7 +100,7 @@ test('who buys through a promoter pays less by what he gives up, until he takes 
   platform,
 }) => {
   const { goods, people } = platform.world
-  const wanted = goods.forSale().find(({ warehouse }) => !warehouse)!
+  const wanted = goods.forSale().find(({ warehouse, skus }) => !warehouse && skus[0].stock)!
   wanted.skus.splice(1)
   wanted.skus[0].price = 10000
   wanted.commissionRate = 10
