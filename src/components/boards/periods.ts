@@ -1,6 +1,5 @@
 /** The periods of the dashboards. */
-import type { FilterChoice } from '../../kit/filter/filter'
-import { choicesText } from '../../kit/filter/filter'
+import { choicesText, type FilterChoice } from '../../kit/filter/filter'
 import type { TimeScope } from '../../types/finance'
 
 export interface Period {
