@@ -95,6 +95,38 @@ test('an order goes out in parcels, is received once all has left, and is counte
   expect(await tabs()).toMatchObject({ 2: before[2], 3: before[3] + 1 })
 })
 
+test('an order names what was bought, also once its seller has changed or deleted the goods', async () => {
+  const order = buy(1)
+  const [{ goods, sku }] = order.lines
+  const read = async () => {
+    const { applyBillId } = await detail(order)
+    const pages = [
+      calls.ask(buyer, 'GET', `/mall/order/detail/items?pageNum=1&orderSn=${order.sn}`),
+      calls.ask(seller, 'GET', `/mall/order/sell/order?pageNum=1&keywords=${order.sn}`),
+      calls.ask(buyer, 'GET', `/mall/order/buy/again/${order.sn}`).then(({ list }: any) => list[0].productName),
+      calls.ask(buyer, 'GET', `/mall/order/apply/bill/detail/${applyBillId}`),
+      calls.ask(buyer, 'GET', '/mall/user/message/order?pageNum=1').then(({ list }: any) => list[0].orderItems),
+      calls.ask(admin, 'GET', `/mall/bill/order/list?pageNum=1&billOrderId=${order.bill.billOrderId}`),
+    ]
+    return Promise.all(pages)
+  }
+  await ship(order, 0)
+  await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
+  const { billId } = server.world.invoices.of(buyer)[0]
+  await calls.ask(buyer, 'PUT', '/mall/order/apply/bill', { orderSn: order.sn, billId })
+  const bought = await read()
+  expect(JSON.stringify(bought)).toContain(goods.name)
+
+  Object.assign(goods, { name: '别的商品', pic: '/other.webp' })
+  Object.assign(sku, { pic: '/other.webp', price: 1, data: [{ key: '规格', value: '别的规格' }] })
+  expect(await read()).toEqual(bought)
+  server.world.goods.remove(seller, goods.id)
+  expect(await read()).toEqual(bought)
+  const applyId = await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  const application = await calls.ask(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
+  expect(JSON.stringify(application)).not.toContain('别的')
+})
+
 test('an order whose unsent goods are refunded has left, and can be received', async () => {
   const order = buy(3)
   await ship(order, 0)

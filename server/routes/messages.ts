@@ -202,10 +202,10 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
     orderStatusCh: orderStatusNames[status],
     createTimeCh,
     orderItemCounts: lines.length,
-    orderItems: lines.map(({ goods, sku, total, quantity }) => ({
-      productPic: sku.pic,
-      productName: goods.name,
-      productAttr: JSON.stringify(sku.data),
+    orderItems: lines.map(({ name, pic, attributes, total, quantity }) => ({
+      productPic: pic,
+      productName: name,
+      productAttr: JSON.stringify(attributes),
       totalAmount: total / 100,
       productQuantity: quantity,
     })),

@@ -39,13 +39,13 @@ export const orderTabs: Record<OrderListFilter, MallOrderStatus[]> = {
 }
 
 export function orderItem({ world }: Call, order: Order, line: OrderLine): MallOrderItem {
-  const { id, goods, sku, quantity, total, pay, parcel, application } = line
+  const { id, goods, quantity, total, pay, parcel, application } = line
   return {
     id,
     productId: goods.id,
-    productPic: sku.pic,
-    productName: goods.name,
-    productAttr: JSON.stringify(sku.data),
+    productPic: line.pic,
+    productName: line.name,
+    productAttr: JSON.stringify(line.attributes),
     payAmount: pay / 100,
     totalAmount: total / 100,
     productQuantity: quantity,
@@ -140,12 +140,12 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
     userName: buyer.nickname,
     timeCh: agoText(order.createTime),
     productCounts: row.totalQuantity,
-    productPics: order.lines.map(({ sku }) => sku.pic).join(','),
+    productPics: order.lines.map(({ pic }) => pic).join(','),
   }
 }
 
 const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
-  matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ goods }) => goods.name))
+  matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
 
 /** The seller's service orders that carry goods of an order. */
 const deliveries = ({ world, me }: Call, { sn }: Order) =>
@@ -236,7 +236,7 @@ function comment(call: Call) {
       .filter(Boolean)
       .slice(0, 4),
     anonymous: !!form.anonymous,
-    attr: JSON.stringify(line.sku.data),
+    attr: JSON.stringify(line.attributes),
   })
   return 1
 }
@@ -244,13 +244,13 @@ function comment(call: Call) {
 function buyAgain(call: Call): BuyAgainReply {
   const { world, path } = call
   const order = visibleOrder(call, world.orders.bySn(path.orderSn))
-  const list = order.lines.map(({ goods, sku }) => ({
+  const list = order.lines.map(({ name, pic, goods, sku }) => ({
     productId: goods.id,
     skuId: sku.id,
     isSaleable:
       world.goods.isSaleable(goods) && goods.skus.includes(sku) && sku.stock > 0 ? (1 as const) : (0 as const),
-    productPic: sku.pic,
-    productName: goods.name,
+    productPic: pic,
+    productName: name,
   }))
   const gone = list.filter(({ isSaleable }) => !isSaleable).length
   return { noSaleCounts: !gone ? '0' : gone === list.length ? 'A' : gone === 1 ? '1' : 'N', list }
@@ -287,13 +287,13 @@ export const orderRoutes: Routes = {
       datas: JSON.stringify(parcelRows(parcel)),
       pics: orderOf(call)
         .lines.filter(({ id }) => parcel.lineIds.includes(id))
-        .map(({ sku }) => sku.pic)
+        .map(({ pic }) => pic)
         .join(','),
       orderItemIds: parcel.lineIds.join(','),
     })),
   'GET /mall/order/detail/notes': (call): OrderNote[] => {
     const { note, createTime, lines } = orderOf(call)
-    const productPics = lines.map(({ sku }) => sku.pic).join(',')
+    const productPics = lines.map(({ pic }) => pic).join(',')
     return note ? [{ note, createTime: timeText(createTime), productPics }] : []
   },
   'GET /mall/order/buy/again/:orderSn': buyAgain,

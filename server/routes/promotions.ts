@@ -10,7 +10,7 @@ import { orderStatusNames, type OrderLine } from '../world/orders'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
 
-const names = (rows: Recommended[]) => rows.map(({ line }) => line.goods.name)
+const names = (rows: Recommended[]) => rows.map(({ line }) => line.name)
 
 /** The orders that came by the user's recommendation, each with its lines that did. */
 export const wonOrders = ({ world, me }: Call) => groupsOf(world.promoters.recommended(me), ({ order }) => order.id)
@@ -25,8 +25,8 @@ function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
     createTime: timeText(order.createTime),
     status: order.status,
     statusCh: orderStatusNames[order.status],
-    productPic: line.sku.pic,
-    productName: rows.length > 1 ? `${line.goods.name}等${rows.length}种商品` : line.goods.name,
+    productPic: line.pic,
+    productName: rows.length > 1 ? `${line.name}等${rows.length}种商品` : line.name,
     productId: line.goods.id,
     profit: profitOf(rows),
   }

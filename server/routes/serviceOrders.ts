@@ -225,7 +225,7 @@ export const serviceOrderRoutes: Routes = {
     const { name, phone, region, regionCh, detailAddress } = order.receiver
     return {
       orderType: 2,
-      title: `商品配送：${order.lines[0].goods.name}`,
+      title: `商品配送：${order.lines[0].name}`,
       remarks: `共${order.lines.length}种商品，送到后请拍照。`,
       regionCode: region,
       regionText: regionCh.replaceAll(',', '-'),

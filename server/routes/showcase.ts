@@ -89,6 +89,6 @@ export const showcaseRoutes: Routes = {
       .slice(0, 10)
       .map(({ order, line }) => {
         const { nickname } = call.world.people.byId(order.memberId)
-        return `${[...nickname][0]}** ${agoText(order.createTime)}购买了${line.goods.name}`
+        return `${[...nickname][0]}** ${agoText(order.createTime)}购买了${line.name}`
       }),
 }

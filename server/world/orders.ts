@@ -2,6 +2,7 @@
 import { AfterSaleKind } from '../../src/types/afterSales'
 import type { BillOrderLine } from '../../src/types/bills'
 import { GoodsOrderEvent as Event } from '../../src/types/messages'
+import type { KeyValue } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
@@ -25,9 +26,13 @@ import type { Shop, Shops } from './shops'
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 const { AFTERSALE_RETURN_AND_REFUND, AFTERSALE_REFUND_ONLY } = AfterSaleKind
 
-/** A line as it was bought; amounts in cents, for the whole quantity. */
+/** A line as it was bought, whatever its seller has made of the goods since; amounts in cents, for the whole quantity. */
 export interface OrderLine {
   id: number
+  name: string
+  pic: string
+  attributes: KeyValue[]
+  /** Where it came from and what its stock is: as they are today. */
   goods: Goods
   sku: Sku
   quantity: number
@@ -100,7 +105,7 @@ type Wanted = Pick<CartLine, 'goods' | 'sku' | 'quantity' | 'promoterId'>
 
 /** What was bought, in one text, and how many pieces. */
 export const contents = ({ lines }: Order) => ({
-  names: lines.map(({ goods }) => goods.name).join('、'),
+  names: lines.map(({ name }) => name).join('、'),
   count: sum(lines, ({ quantity }) => quantity),
 })
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
@@ -186,6 +191,9 @@ export function createOrders(
         shop,
         lines: lines.map(({ goods, sku, quantity, total, pay, promoterId, commission }) => ({
           id: ids.next(),
+          name: goods.name,
+          pic: sku.pic,
+          attributes: sku.data,
           goods,
           sku,
           quantity,
@@ -216,7 +224,7 @@ export function createOrders(
     const bill = bills.open({
       memberId: buyer.id,
       amount: sum(drafts, order => order.pay),
-      title: count > 1 ? `${first.goods.name}等${count}件商品` : first.goods.name,
+      title: count > 1 ? `${first.name}等${count}件商品` : first.name,
       type: 'D',
       orderSns: drafts.map(order => order.sn),
       lines: () => placed.flatMap(billLines),
@@ -238,9 +246,9 @@ export function createOrders(
     order.lines.map((line): BillOrderLine => ({
       orderId: order.id,
       billOrderId: order.bill.billOrderId,
-      productPic: line.sku.pic,
-      productName: line.goods.name,
-      productAttr: JSON.stringify(line.sku.data),
+      productPic: line.pic,
+      productName: line.name,
+      productAttr: JSON.stringify(line.attributes),
       payAmount: (line.pay / 100).toFixed(2),
       productQuantity: line.quantity,
     }))
@@ -248,11 +256,10 @@ export function createOrders(
   function book({ id, bill, lines, memberId, freight, shop }: Order) {
     const { billOrderId } = bill
     const order = { orderId: id, billOrderId, type: 'D', buyerId: memberId } as const
-    for (const { id: itemId, goods, sku, pay, promoterId, commission } of lines) {
-      const sale = { ...order, itemId, name: goods.name, pic: sku.pic, attributes: sku.data }
-      ledger.book(sale, pay, shop, { promoterId, commission })
+    for (const { id: itemId, name, pic, attributes, pay, promoterId, commission } of lines) {
+      ledger.book({ ...order, itemId, name, pic, attributes }, pay, shop, { promoterId, commission })
     }
-    ledger.bookFreight({ ...order, itemId: id, name: '运费', pic: lines[0].sku.pic }, freight, shop)
+    ledger.bookFreight({ ...order, itemId: id, name: '运费', pic: lines[0].pic }, freight, shop)
   }
 
   function paid(order: Order) {
@@ -310,12 +317,12 @@ export function createOrders(
     isRuled = false,
   ) {
     takeStep(order, 'askRefund')
-    const { goods, sku, quantity } = line
+    const { name, pic, attributes, sku, quantity } = line
     line.application = afterSales.file({
       kind: line.parcel ? AFTERSALE_RETURN_AND_REFUND : AFTERSALE_REFUND_ONLY,
       memberId: order.memberId,
       sellerId: order.shop.memberId,
-      item: { 图片: sku.pic, 名称: goods.name, 数量: quantity, SKU: JSON.stringify(sku.data) },
+      item: { 图片: pic, 名称: name, 数量: quantity, SKU: JSON.stringify(attributes) },
       orderItemId: line.id,
       orderSn: order.sn,
       orderId: order.id,
