@@ -209,6 +209,30 @@ test('with the last goods of an order of which nothing was sent, its freight goe
   }
 })
 
+test('goods that leave while their money is asked back are a return, and nothing but the sum that was read is paid', async () => {
+  const order = buy(2)
+  Object.assign(order, { freight: 700 })
+  const applications = [0, 1].map(place => calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, place)))
+  const [sent, kept] = await Promise.all(applications)
+  const read = (applyId: unknown) => calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
+  const agreement = ({ orderItemId, applyStatus, type, applyFee }: AfterSaleApply) =>
+    [seller, 'POST', '/mall/order/refund/agree', { orderItemId, applyStatus, type, applyFee }] as const
+  const [first, second] = [await read(sent), await read(kept)]
+
+  // With the last goods the freight goes back, which the open page doesn't know yet.
+  await calls.ask(...agreement(second))
+  expect(await calls.refused(...agreement(first))).toContain(`${(order.lines[0].pay + 700) / 100}`)
+  expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 1, applyFee: (order.lines[0].pay + 700) / 100 })
+
+  const unsent = await read(sent)
+  await ship(order, 0)
+  expect(await calls.refused(...agreement(unsent))).toContain('已发出')
+  expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 0, applyFee: order.lines[0].pay / 100 })
+  await calls.ask(...agreement(await read(sent)))
+  expect(await read(sent)).toMatchObject({ applyStatus: 3 })
+  expect(order.lines[0].refunded).toBe(false)
+})
+
 test('an order is sent on only to where it costs no more', async () => {
   const { freights, people } = server.world
   const change = (order: Order, region: string) => {

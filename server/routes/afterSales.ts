@@ -7,11 +7,12 @@ import {
   type AfterSaleForm,
   type AfterSaleReason,
   type AfterSaleRow,
+  type RefundAgreement,
 } from '../../src/types/afterSales'
 import { GoodsOrderEvent } from '../../src/types/messages'
 import type { SelectOption } from '../../src/types/options'
 import { now } from '../clock'
-import { agoText, timeText } from '../format'
+import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
@@ -217,6 +218,12 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/refund/agree': call => {
     const application = toDecide(call)
+    const { type = application.kind, applyFee } = call.body as RefundAgreement
+    const { kind, fee } = application
+    if (Number(type) !== kind) throw new Refused('商品已发出，需先同意退货')
+    // The last goods of an order take its freight along.
+    if (applyFee !== undefined && cents(applyFee) !== fee)
+      throw new Refused(`退款金额已变为￥${yuan(fee)}，请核对后再同意`)
     call.world.afterSales.agree(application, sellersAddress(call, application))
     return 1
   },

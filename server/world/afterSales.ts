@@ -61,6 +61,7 @@ type Step = [from: AfterSaleStatus[], to: AfterSaleStatus, flow: Flow, name: str
 const steps = {
   file: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
   takeBack: [[AFTERSALE_REVIEWING], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
+  leave: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '商品已发出，改为退货退款'],
   sendBack: [[AFTERSALE_APPROVED], AFTERSALE_APPROVED, Flow.FLOW_REFUND_APPLIED, '买家已寄回商品'],
   refund: [undecided, AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
   refuse: [undecided, AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
@@ -143,6 +144,13 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
       take(application, 'file', given.reason, given.proofPics)
       all.unshift(application)
       return application
+    },
+    /** The goods were sent although their money was asked back: now they have to come back before it. */
+    leave(application: Application) {
+      const { kind, status } = application
+      if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND || status !== AFTERSALE_REVIEWING) return
+      application.kind = AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
+      take(application, 'leave', '请在商家同意退货后寄回商品')
     },
     /** Goods that were shipped first come back; agreeing once more, or to a refund alone, pays the money back. */
     agree(application: Application, returnTo?: UserAddress) {

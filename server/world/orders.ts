@@ -303,7 +303,10 @@ export function createOrders(
     if (!lines.length) throw new Refused('请选择发货商品')
     const parcel = { ...shipment, id: order.parcels.length + 1, lineIds: lines.map(({ id }) => id), time: now() }
     order.parcels.push(parcel)
-    for (const line of lines) line.parcel = parcel.id
+    for (const line of lines) {
+      line.parcel = parcel.id
+      if (line.application) afterSales.leave(line.application)
+    }
     happened(order, Event.GOODS_EVENT_SHIPPED)
     checkWhatWaits(order)
   }

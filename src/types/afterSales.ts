@@ -116,6 +116,9 @@ interface RefundDecision {
   applyStatus?: AfterSaleStatus
 }
 export interface RefundAgreement extends RefundDecision {
+  /** What was read: the server refuses another sum, and to pay for goods that have left meanwhile. */
+  applyFee?: number | string
+  type?: AfterSaleKind
   /** Where returned goods go. */
   addressId?: number
 }
