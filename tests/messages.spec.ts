@@ -38,7 +38,16 @@ test('two people talk: what one sends the other sees, and nothing typed is lost 
   await expect(mine.first().locator('.chat-goods')).toBeVisible()
   await link()
   await top(page).getByRole('tab', { name: '订单' }).click()
-  await page.locator('.link-message .pane').last().getByRole('button', { name: '发送' }).first().click()
+  const orders = page.locator('.link-message .pane').last()
+  await expect(orders.getByRole('button', { name: '发送' }).first()).toBeVisible()
+  await top(page).getByPlaceholder('关键字搜索').fill('没有这样的商品')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await expect(orders).toContainText('这里还没有可以发送的内容')
+  // Another tab begins without the words, and so does this one afterwards.
+  await top(page).getByRole('tab', { name: '收藏' }).click()
+  await expect(top(page).getByPlaceholder('关键字搜索')).toHaveValue('')
+  await top(page).getByRole('tab', { name: '订单' }).click()
+  await orders.getByRole('button', { name: '发送' }).first().click()
   await expect(mine.first().getByText('订单号')).toBeVisible()
 
   const other = await openBeside('/pages/message/message', brand)

@@ -101,7 +101,10 @@ export function usePagedList<T>(
     hasMore.value = true
     rows.value = firstPage = []
     pageNum = received = moved = total.value = 0
+    outdate()
   }
+  /** Others may have changed it, of which this phone has not heard. */
+  const outdate = () => void (asOf = -1)
 
   return reactive({
     rows,
@@ -117,6 +120,7 @@ export function usePagedList<T>(
     empty: computed(() => loaded.value && !loading.value && !hasMore.value && rows.value.length === 0),
     /** Something may have changed since it was asked for, or it never was. */
     isOld: () => asOf < changeCount(),
+    outdate,
     /** From page 1; the old rows stay until the new ones are here. */
     reload: () => ask(1),
     /** All pages that are held, so that who comes back to the list finds his place. */
