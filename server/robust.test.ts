@@ -4,6 +4,7 @@ import { AfterSaleStatus } from '../src/types/afterSales'
 import { createServer, type PlatformServer } from './app'
 import { routes } from './routes'
 import type { Member } from './world/people'
+import { isSampleAccount } from './world/peopleSamples'
 
 let server: PlatformServer
 const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
@@ -94,7 +95,7 @@ test('a regional administrator decides and reads only within the own base', asyn
 })
 
 test('the badge of the message tab is gone once everything was read', async () => {
-  for (const member of server.world.people.members.slice(0, 11)) {
+  for (const member of server.world.people.members.filter(isSampleAccount)) {
     const read = (path: string) => call(member, 'GET', `/mall/user/${path}`)
     for (const kind of ['system', 'interaction', 'order']) await read(`message/${kind}?pageNum=1`)
     const { list } = (await read('my/message?pageNum=1&pageSize=200')).data

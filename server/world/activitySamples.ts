@@ -13,6 +13,7 @@ import { dateText, type Coupons } from './coupons'
 import type { Forms } from './forms'
 import type { GoodsShelf } from './goods'
 import type { Member, People } from './people'
+import { neighbours } from './peopleSamples'
 import { pictureOf } from './pictures'
 import { isAdministrator } from './roles'
 import { uploadRows } from './services'
@@ -114,7 +115,7 @@ export function fillActivityNews(
   desks: AuditDesks,
   activities: Activities,
 ) {
-  const [regional, platform] = people.members.filter(isAdministrator)
+  const [regional, platform] = ['08', '09'].map(end => people.byPhone(`138000000${end}`)!)
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   const publish = (publisher: Member, name: string, kindName: string, productIds = '') => {
     const { id: serveTypeId, templateId } = kinds.find(({ serveTypeName }) => serveTypeName === kindName)!
@@ -131,7 +132,7 @@ export function fillActivityNews(
   )
   activities.start(platform, course.id)
   course.views = 286
-  const guests = people.members.filter(({ passwordHash }) => !passwordHash).slice(0, 12)
+  const guests = neighbours(people).slice(0, 12)
   for (const [number, guest] of guests.entries())
     for (const templateId of course.templateId.split(','))
       at(earlier(135 - number * 11), () =>

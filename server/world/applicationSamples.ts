@@ -9,7 +9,7 @@ import type { Contracts } from './contracts'
 import { signContracts } from './contractSamples'
 import type { GoodsShelf } from './goods'
 import type { Member, People } from './people'
-import { samplePassword } from './peopleSamples'
+import { sampleAccounts, samplePassword } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { appliedRoles } from './roles'
@@ -102,7 +102,7 @@ export function fillApplications(
     for (const rule of school.required(role)) rule.readers.add(member.id)
   }
 
-  const holders = people.members.filter(({ passwordHash }) => passwordHash)
+  const holders = sampleAccounts(people)
   for (const member of holders)
     for (const role of appliedRoles.filter(role => member.roles.includes(role)))
       complete(member, role, VerifyStatus.VERIFY_PASSED)

@@ -5,6 +5,7 @@ import type { Chats } from './chats'
 import type { GoodsShelf } from './goods'
 import type { Orders } from './orders'
 import type { Member, People } from './people'
+import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureOf } from './pictures'
 import { idInRole, mainRole } from './roles'
 
@@ -75,17 +76,17 @@ export function fillChats(people: People, goods: GoodsShelf, orders: Orders, cha
     })
   }
 
-  const accounts = people.members.filter(({ passwordHash }) => passwordHash)
-  const others = people.members.filter(({ passwordHash }) => !passwordHash)
-  for (const [number, account] of accounts.entries())
+  const own = sampleAccounts(people)
+  const others = neighbours(people)
+  for (const [number, account] of own.entries())
     others.slice(0, 24).forEach((other, place) => {
       const script = smallTalk[(place + number) % smallTalk.length]
       talk(account, other, script, 9 + place * 5, place < 2 ? 1 : 0)
     })
   const partners = Object.entries(longTalks).flatMap(([role, script]) =>
-    accounts.filter(other => mainRole(other) === role).map(other => ({ other, script })),
+    own.filter(other => mainRole(other) === role).map(other => ({ other, script })),
   )
-  for (const [number, customer] of accounts.filter(one => mainRole(one) === 'member').entries())
+  for (const [number, customer] of own.filter(one => mainRole(one) === 'member').entries())
     partners.forEach(({ other, script }, place) => {
       // Several pages long with the first, the shop: there pages are read back.
       const before = place ? [] : [...smallTalk, ...smallTalk].flat()

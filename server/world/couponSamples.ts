@@ -5,6 +5,7 @@ import type { Ids } from '../ids'
 import { found } from '../refused'
 import { dateText, type Coupons, type IssuedCoupon } from './coupons'
 import type { Member, People } from './people'
+import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
 import { isPromoter } from './roles'
 
 /** How much has to be spent, and what comes off then. */
@@ -69,14 +70,14 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
     ...['春季', '夏季', '秋季'].flatMap((name, index) => series(platform, name, goods, [-99, -9 - index])),
   ]
   const used = ['新人礼', '开学季', '国庆'].flatMap(name => series(platform, name, goods, [-60, -20]))
-  for (const member of people.members.filter(member => member.passwordHash)) {
+  for (const member of sampleAccounts(people)) {
     wallet.forEach(coupon => coupons.grant(coupon, member.id))
     used.forEach(coupon => coupons.grant(coupon, member.id, true))
   }
   for (const owner of people.members.filter(({ roles }) => roles.includes('business'))) {
     const ofShop = { role: 'business', amountLimit: 500 } as const
     series(owner, '店铺', goods, [-5, 40], ofShop)
-    if (!owner.passwordHash) continue
+    if (!isSampleAccount(owner)) continue
     series(owner, '往期', goods, [-90, -30], ofShop)
     series(owner, '停用', goods, [-5, 40], { ...ofShop, userStatus: true })
     series(owner, '新品', goods, [1, 40], { ...ofShop, verifyStatus: VerifyStatus.VERIFY_PENDING })
@@ -90,7 +91,7 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
     [-90, -51],
   ]
   for (const promoter of people.members.filter(isPromoter))
-    for (const days of times.slice(0, promoter.passwordHash ? 3 : 1))
+    for (const days of times.slice(0, isSampleAccount(promoter) ? 3 : 1))
       series(promoter, '让利', goods, days).forEach((coupon, step) => {
         const discount = 3 + step / 2
         Object.assign(coupon, discounts, { name: `让利${discount}折`, discount, scope: { ...goods } })
@@ -100,9 +101,9 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
 /** Whom the coupons of shops have reached by now, and what the platform has refused. */
 export function fillCouponNews(ids: Ids, people: People, coupons: Coupons) {
   const series = issuing(ids, coupons)
-  for (const owner of people.members.filter(({ roles, passwordHash }) => passwordHash && roles.includes('business'))) {
+  for (const owner of sampleAccounts(people).filter(({ roles }) => roles.includes('business'))) {
     const first = coupons.issued.find(({ memberId, name }) => memberId === owner.id && name.startsWith('店铺'))!
-    const visitors = people.members.filter(({ passwordHash }) => !passwordHash)
+    const visitors = neighbours(people)
     visitors.slice(0, 24).forEach(({ id }, place) => coupons.grant(first, id, place % 3 === 1))
     series(owner, '清仓', { product: 'All' }, [-2, 30], {
       role: 'business',

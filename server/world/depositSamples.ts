@@ -7,6 +7,7 @@ import { seeded } from '../random'
 import type { Bills } from './bills'
 import type { Deposits } from './deposits'
 import type { Member, People } from './people'
+import { sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import { idInRole, isWorking } from './roles'
 
@@ -27,7 +28,7 @@ export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
     Object.assign(movement, { verifyStatus, rejectDescribe })
   }
 
-  for (const member of people.members.filter(({ passwordHash }) => passwordHash))
+  for (const member of sampleAccounts(people))
     for (const role of member.roles.filter(keepsDeposit)) {
       // Of every other one the last transfer still waits.
       const waits = member.roleIds[`${role}Id`] % 2 ? VERIFY_PENDING : VERIFY_PASSED

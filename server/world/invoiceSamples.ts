@@ -4,6 +4,7 @@ import { at } from '../clock'
 import type { Invoices } from './invoices'
 import type { Orders } from './orders'
 import type { People } from './people'
+import { isSampleAccount, sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import type { SuppliedInvoices } from './suppliedInvoices'
@@ -20,7 +21,7 @@ export function fillInvoices(
   supplied: SuppliedInvoices,
 ) {
   const picture = pictureNamed('papers/invoice')
-  for (const member of people.members.filter(({ passwordHash, phone }) => passwordHash && phone !== newcomer)) {
+  for (const member of sampleAccounts(people).filter(({ phone }) => phone !== newcomer)) {
     const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }
     invoices.save(member, { ...contact, organization: 0, billType: 2, billHeader: member.nickname, billInfo: '' })
     const employer = { qualiName: '长沙晓雨文化传播有限公司', qualificationNo: '91430102MA4L0X0X2Y' }
@@ -58,7 +59,9 @@ export function fillInvoices(
   issue(sellerId, businessId, 2)
 
   // One shop has not said yet where its money goes.
-  const { receiverId } = supplied.waiting(sellerId).findLast(row => row.receiverId !== businessId)!
-  const undecided = people.byRoleId(receiverId)!
+  const undecided = supplied
+    .waiting(sellerId)
+    .map(({ receiverId }) => people.byRoleId(receiverId)!)
+    .findLast(member => !isSampleAccount(member))!
   accounts.records.splice(0, Infinity, ...accounts.records.filter(({ memberId }) => memberId !== undecided.id))
 }

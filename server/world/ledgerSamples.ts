@@ -4,6 +4,7 @@ import { VerifyStatus } from '../../src/types/options'
 import { at } from '../clock'
 import type { Booking, Ledger } from './ledger'
 import type { Member, People } from './people'
+import { isSampleAccount } from './peopleSamples'
 import type { Qualifications } from './qualifications'
 import type { Withdrawals } from './withdrawals'
 
@@ -12,8 +13,8 @@ const { SIGN_NONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING } = SignStatus
 /** Of the shopkeepers among the neighbours most have signed. */
 const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, SIGN_DONE, SIGN_NONE]
 /**
- * How far the last application of each member is; "change" leaves an account behind to which nobody pays. Companies and
- * persons take turns among themselves.
+ * How far the last application of each member is; "change" leaves an account behind to which nobody pays, and is for
+ * neighbours alone. Companies and persons take turns among themselves.
  */
 const last = ['', 'settle', 'fail', 'settle confirm', 'change']
 
@@ -66,7 +67,7 @@ export function fillLedger(people: People, { accounts }: Qualifications, ledger:
         : start === 3 * size
           ? 'fail'
           : 'settle confirm'
-      withdraw(member, oldest(member, size), road)
+      withdraw(member, oldest(member, size), road === 'change' && isSampleAccount(member) ? 'settle' : road)
     }
     postOut(member, oldest(member, Math.ceil(count / 4)))
   }

@@ -3,6 +3,7 @@ import type { UploadItem } from '../../src/types/uploads'
 import { seeded } from '../random'
 import type { LocalPosts } from './localPosts'
 import type { People } from './people'
+import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureOf } from './pictures'
 import type { ServeTypes } from './serviceTable'
 
@@ -25,10 +26,13 @@ const streets = ['八一路', '麓山南路', '书院路', '湘府路', '开福�
 export function fillLocalPosts(people: People, types: ServeTypes, localPosts: LocalPosts) {
   const chance = seeded(31)
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
+  const [first] = sampleAccounts(people)
+  const others = neighbours(people)
+  const authors = [...sampleAccounts(people), ...others.slice(0, 50)]
   for (let round = 0; round < 24; round++)
     for (const kind of kinds) {
       const titles = sampleTitles[kind.serveTypeName]
-      const member = people.members[round % 8 === 0 ? 0 : chance.between(0, 60)]
+      const member = round % 8 === 0 ? first : chance.pick(authors)
       const title = titles[round % titles.length]
       const url = pictureOf(title, kind.serveTypeName)
       const file: UploadItem = { id: '0', name: 'photo.webp', url, type: 'image', progress: 100, status: 'success' }
@@ -51,6 +55,6 @@ export function fillLocalPosts(people: People, types: ServeTypes, localPosts: Lo
       })
       post.createTime = new Date(Date.now() - (round * 12 + chance.between(0, 11)) * 36e5)
       post.views = chance.between(10, 900)
-      people.members.slice(12, 12 + chance.between(0, 30)).forEach(({ id }) => post.favourites.add(id))
+      others.slice(1, 1 + chance.between(0, 30)).forEach(({ id }) => post.favourites.add(id))
     }
 }

@@ -8,6 +8,7 @@ import { seeded } from '../random'
 import type { Bills } from './bills'
 import { delivery, packing } from './localOrders'
 import type { People } from './people'
+import { neighbours } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
 import type { ServiceOrders } from './serviceOrders'
 import type { Services } from './services'
@@ -148,7 +149,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
     }
   }
 
-  const guests = people.members.slice(11, 62).filter(member => member !== owner)
+  const guests = neighbours(people).slice(0, 51)
   // The newest come first, as whoever writes one finds his.
   const reviews = praise.map((content, index): Review => {
     const { id, icon, nickname } = chance.pick(guests)
@@ -175,8 +176,9 @@ export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bi
   const owner = people.byPhone('13800000007')!
   const dishes = services.all().filter(service => service.shelf && service.memberId === owner.id)
   const onSale = dishes.filter(services.isPublic)
+  const guests = neighbours(people)
   for (let meal = 24; meal > 0; meal--) {
-    const guest = people.members[10 + meal]
+    const guest = guests[meal - 1]
     const chosen = new Set([chance.pick(onSale), chance.pick(onSale.slice(0, 9))])
     const lines = [...chosen].map(({ serviceId, skus }) => ({ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }))
     const price = [...chosen].reduce((sum, { skus }) => sum + cents(skus[0].price), packing + delivery)

@@ -9,6 +9,7 @@ import type { GoodsShelf } from './goods'
 import type { LocalPosts } from './localPosts'
 import type { Notices } from './notices'
 import type { People } from './people'
+import { neighbours, sampleAccounts } from './peopleSamples'
 import { isWorking, roleNames } from './roles'
 import type { Services } from './services'
 
@@ -45,8 +46,8 @@ export function fillNotices(
   activities: Activities,
 ) {
   const random = seeded(41)
-  const [accounts, others] = [people.members.slice(0, 11), people.members.slice(11)]
-  for (const { id, roles } of accounts) {
+  const others = neighbours(people)
+  for (const { id, roles } of sampleAccounts(people)) {
     const own = roles.filter(isWorking)
     const told: Parameters<typeof notices.tell>[0][] = [
       ...audits

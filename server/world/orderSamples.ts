@@ -7,6 +7,7 @@ import type { Bills } from './bills'
 import type { Goods, GoodsShelf } from './goods'
 import type { Order, Orders } from './orders'
 import type { Member, People } from './people'
+import { neighbours, sampleAccounts } from './peopleSamples'
 import type { Reviews } from './reviews'
 import { isAdministrator, isPromoter } from './roles'
 
@@ -69,10 +70,11 @@ export function fillOrders(
   }
 
   const [first, second, ...others] = people.members.filter(isPromoter)
+  const firstTwo = sampleAccounts(people).slice(0, 2)
   /** What the later accounts buy was recommended to them, two times out of three by the same promoters. */
   function recommender(buyer: Member, age: number) {
     const turns = [others[Math.floor(age / 3) % others.length], first, second]
-    const promoter = people.members.indexOf(buyer) > 1 && !isAdministrator(buyer) ? turns[age % 3] : undefined
+    const promoter = !firstTwo.includes(buyer) && !isAdministrator(buyer) ? turns[age % 3] : undefined
     return promoter === buyer ? undefined : promoter
   }
 
@@ -139,7 +141,7 @@ export function fillOrders(
   }
 
   // The first accounts have bought so much that every tab of their lists has several pages.
-  const buyers = [...people.members.slice(0, 11), ...people.members.slice(30, 40)].filter(
+  const buyers = [...sampleAccounts(people), ...neighbours(people).slice(19, 29)].filter(
     ({ addresses }) => addresses.length,
   )
   buyers.forEach((buyer, number) => {

@@ -4,40 +4,41 @@ import { at } from '../clock'
 import type { Follows } from './follows'
 import type { Logins } from './logins'
 import { seeded } from '../random'
-import type { People } from './people'
+import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
 import type { Regions } from './regions'
 import { idInRole, isPromoter, mainRole } from './roles'
 
-/** The sample accounts, all with the password below. The README lists them. */
+/** The accounts, all with the password below. The README lists them. */
 export const samplePassword = 'abc123'
-const sampleAccounts: [phone: string, nickname: string, face: string, ...roles: RoleName[]][] = [
-  ['13800000001', '林晓雨', 'girl'],
-  ['13800000002', '周子涵', 'woman-curly-hair', 'vip'],
-  ['13800000003', '陈家好物', 'cat', 'seller'],
-  ['13800000004', '王师傅', 'mechanic', 'workman'],
-  ['13800000005', '设计师阿宁', 'woman-long-hair', 'designer'],
-  ['13800000006', '湘味坊品牌', 'fox', 'business'],
-  ['13800000007', '巷口小馆', 'cook', 'merchant'],
-  ['13800000008', '芙蓉区管理员', 'office-man', 'regionAdmin'],
-  ['13800000009', '平台管理员', 'office-woman', 'admin'],
-  ['13800000010', '运营小组', 'penguin', 'marketAdmin'],
-  ['13800000011', '赵全能 & 家人', 'man-short-hair', 'vip', 'seller', 'workman', 'business', 'merchant'],
+const accountTable: [phone: string, nickname: string, face: string, door: string, ...roles: RoleName[]][] = [
+  ['13800000001', '林晓雨', 'girl', '八一路228号芙蓉苑3栋502'],
+  ['13800000002', '周子涵', 'woman-curly-hair', '蔡锷中路91号2单元801', 'vip'],
+  ['13800000003', '陈家好物', 'cat', '五一大道389号1206', 'seller'],
+  ['13800000004', '王师傅', 'mechanic', '韭菜园路17号304', 'workman'],
+  ['13800000005', '设计师阿宁', 'woman-long-hair', '东牌楼街56号2楼', 'designer'],
+  ['13800000006', '湘味坊品牌', 'fox', '解放西路168号湘味坊仓库', 'business'],
+  ['13800000007', '巷口小馆', 'cook', '定王台路9号', 'merchant'],
+  ['13800000008', '芙蓉区管理员', 'office-man', '朝阳街21号区政务中心', 'regionAdmin'],
+  ['13800000009', '平台管理员', 'office-woman', '五一大道456号19楼', 'admin'],
+  ['13800000010', '运营小组', 'penguin', '五一大道456号18楼', 'marketAdmin'],
+  [
+    '13800000011',
+    '赵全能 & 家人',
+    'man-short-hair',
+    '人民西路75号6栋1101',
+    'vip',
+    'seller',
+    'workman',
+    'business',
+    'merchant',
+  ],
 ]
-/** Where they live or have their shop, in their order. */
-const doors = [
-  '八一路228号芙蓉苑3栋502',
-  '蔡锷中路91号2单元801',
-  '五一大道389号1206',
-  '韭菜园路17号304',
-  '东牌楼街56号2楼',
-  '解放西路168号湘味坊仓库',
-  '定王台路9号',
-  '朝阳街21号区政务中心',
-  '五一大道456号19楼',
-  '五一大道456号18楼',
-  '人民西路75号6栋1101',
-]
+/** Of all members the accounts alone have a password. */
+export const isSampleAccount = ({ passwordHash }: Member) => !!passwordHash
+export const sampleAccounts = (people: People) => people.members.filter(isSampleAccount)
+export const neighbours = (people: People) => people.members.filter(member => !isSampleAccount(member))
+
 const surnames = [...'李王张刘陈杨黄赵周吴徐孙朱马胡郭林何高梁']
 const givenNames = ['欣怡', '浩然', '梓轩', '雨桐', '建国', '淑芬', '明', '静', '小军', '丽华', '思远', '佳怡']
 const women = ['欣怡', '雨桐', '淑芬', '静', '丽华', '佳怡']
@@ -48,16 +49,16 @@ const faces: Record<number, string[]> = {
 }
 
 export function fillPeople(people: People, regions: Regions) {
-  for (const [index, [phone, nickname, face, ...roles]] of sampleAccounts.entries()) {
+  for (const [phone, nickname, face, door, ...roles] of accountTable) {
     const member = people.addMember(phone, nickname, roles)
     member.icon = pictureNamed(`avatars/${face}`)
     member.gender = /girl|woman/.test(face) ? 2 : 1
-    for (const [region, street, door] of [
-      ['430102', 1, doors[index]],
+    for (const [region, street, house] of [
+      ['430102', 1, door],
       ['430104', 2, '麓山南路18号'],
     ] as const) {
       const town = regions.towns(region)[street]
-      const detailAddress = regions.path(region).replaceAll(',', '') + town.name + door
+      const detailAddress = regions.path(region).replaceAll(',', '') + town.name + house
       people.saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
     }
   }
@@ -81,10 +82,10 @@ export function fillFollows(people: People, follows: Follows) {
   const chance = seeded(17)
   const some = (least: number, most: number) =>
     Array.from({ length: chance.between(least, most) }, () => chance.pick(people.members))
-  const pairs = people.members.flatMap((member, number) => {
-    const isSample = !!member.passwordHash
-    const circle = isSample ? some(number ? 12 : 30, 34) : some(1, 9)
-    const fans = isSample ? some(8, 40) : isPromoter(member) ? some(5, 30) : []
+  const [first] = sampleAccounts(people)
+  const pairs = people.members.flatMap(member => {
+    const circle = isSampleAccount(member) ? some(member === first ? 30 : 12, 34) : some(1, 9)
+    const fans = isSampleAccount(member) ? some(8, 40) : isPromoter(member) ? some(5, 30) : []
     // Every third of them follows back.
     const friends = circle.filter(() => !chance.between(0, 2))
     return [...circle.map(other => [member, other]), ...[...friends, ...fans].map(fan => [fan, member])]

@@ -3,6 +3,7 @@ import type { RoleName } from '../../src/types/user'
 import { dateText, type Coupons } from './coupons'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { neighbours } from './peopleSamples'
 import { isPromoter } from './roles'
 
 const newcomers: [nickname: string, ...roles: RoleName[]][] = [
@@ -31,7 +32,8 @@ export function invitePromoters(people: People) {
   )
   // The first promoter has brought more people than a page holds, the second a few, and the others nobody.
   const [first, second] = people.members.filter(isPromoter)
-  people.members.slice(12).forEach((member, index) => {
+  const [, ...others] = neighbours(people)
+  others.forEach((member, index) => {
     member.createTime = new Date(+member.createTime - ((index * 397) % 900) * 60_000)
     const isCustomer = member.roles.includes('vip') && !isPromoter(member)
     if (index % 3 === 0 || isCustomer) member.referrerId = first.id

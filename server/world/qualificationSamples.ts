@@ -8,6 +8,7 @@ import type { Ids } from '../ids'
 import type { Audited, Shelf } from './audits'
 import { introduction } from './introductions'
 import type { Member, People } from './people'
+import { isSampleAccount } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { administrators, isWorking } from './roles'
@@ -141,7 +142,7 @@ export function fillQualifications(
   brandNames.forEach(name => brandPool.push({ brandId: ids.next(), name, logo: pictureOf(name) }))
 
   people.members.forEach((member, number) => {
-    const isSample = !!member.passwordHash
+    const isSample = isSampleAccount(member)
     const roles = member.roles.filter(isWorking)
     const isBusiness = roles.includes('business')
     const home = member.addresses[0]

@@ -8,6 +8,7 @@ import type { GoodsShelf } from './goods'
 import { sumOf, type Ledger } from './ledger'
 import type { Orders } from './orders'
 import type { People } from './people'
+import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
 import type { Qualifications } from './qualifications'
 import type { Refunds } from './refunds'
 import type { ServiceOrders } from './serviceOrders'
@@ -27,7 +28,7 @@ export function fillRefunds(
   withdrawals: Withdrawals,
   qualifications: Qualifications,
 ) {
-  const [shopper] = people.members
+  const [shopper] = sampleAccounts(people)
   const administrator = people.byPhone('13800000009')!
 
   function returnGoods(itemId: number) {
@@ -57,7 +58,7 @@ export function fillRefunds(
   // His services: one was refunded by a ruling, two by agreement after he had got an advance.
   const ofDebtor = serviceOrders
     .all()
-    .filter(({ workman, member }) => workman?.member === debtor && !member.passwordHash)
+    .filter(({ workman, member }) => workman?.member === debtor && !isSampleAccount(member))
   const postOut = (orderId: number) => {
     ledger.finish(orderId)
     const items = ledger.in('waiting', debtor).filter(booking => booking.orderId === orderId)
@@ -90,7 +91,7 @@ export function fillRefunds(
     })
 
   // A large order that its buyer takes back whole: the lists of its bill have more than a page.
-  const neighbour = people.members.findLast(({ addresses, passwordHash }) => addresses.length && !passwordHash)!
+  const neighbour = neighbours(people).findLast(({ addresses }) => addresses.length)!
   at(Date.now() - 9 * day, () => {
     const wares = shelf
       .forSale()

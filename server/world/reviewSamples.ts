@@ -3,6 +3,7 @@ import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { neighbours } from './peopleSamples'
 import type { Reviews } from './reviews'
 
 const reviewTags = ['质量很好', '发货快', '包装完好', '性价比高', '与描述一致', '会再买']
@@ -23,7 +24,7 @@ const apology = '抱歉给您带来不便，我们会继续改进。'
 
 export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews: Reviews) {
   const random = seeded(37)
-  const buyers = people.members.slice(11)
+  const buyers = neighbours(people)
 
   for (const [place, { id, pic, skus }] of goods.sorted(goods.records, 'SALE').entries()) {
     const count = place < 15 ? random.between(23, 32) : random.between(0, 6)

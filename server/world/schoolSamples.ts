@@ -7,6 +7,7 @@ import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import { mainRole, roleNames } from './roles'
 import type { School, StoredArticle } from './school'
@@ -122,7 +123,8 @@ const editions = [
 
 export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: School) {
   const chance = seeded(41)
-  const readers = people.members.slice(11, 70).map(({ id }) => id)
+  const others = neighbours(people)
+  const readers = others.slice(0, 59).map(({ id }) => id)
   const someReaders = (most: number) => new Set(readers.slice(chance.between(0, 9), chance.between(10, most)))
   const goodsIds = goods.forSale().map(({ id }) => id)
 
@@ -130,15 +132,14 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
   const authors = ['13800000003', '13800000004', '13800000006', '13800000009', '13800000011'].map(phone =>
     people.byPhone(phone)!,
   )
-  const neighbours = people.members.filter(
-    ({ roles, passwordHash }, number) =>
-      !passwordHash && roles.length > 1 && (number % 5 === 0 || roles.includes('seller')),
+  const writers = others.filter(
+    ({ roles }, number) => roles.length > 1 && (number % 5 === 4 || roles.includes('seller')),
   )
   for (let index = 0; index < 132; index++) {
     const [name, picture, ...paragraphs] = topics[index % topics.length]
     const round = Math.floor(index / topics.length)
     // What is older was written by neighbours too.
-    const member = index % 3 && index > 60 ? neighbours[index % neighbours.length] : authors[index % authors.length]
+    const member = index % 3 && index > 60 ? writers[index % writers.length] : authors[index % authors.length]
     const pic = pictureNamed(`articles/${picture}`)
     const createTime = new Date(Date.now() - (index * 17 + 2) * 36e5 - ((index * 1297) % 3600) * 1000)
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? 1
@@ -164,7 +165,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
     school.articles.push(article)
     for (let place = index < 2 ? 24 : chance.between(0, 4); place > 0; place--) {
       const time = +createTime + (30 - place) * 36e5 * (index ? 0.5 : 0.05)
-      const author = people.members[chance.between(11, 60)]
+      const author = chance.pick(others.slice(0, 50))
       const parentId = place % 4 === 1 ? (school.comments.find(other => other.articleId === article.id)?.id ?? 0) : 0
       const content = chance.pick(remarks)
       at(time, () => school.write(author, { articleId: article.id, content, parentId }))
@@ -221,5 +222,5 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
   }
   school.rules.sort((one, other) => +other.createTime - +one.createTime)
   // The first sample account has read some already.
-  school.rules.filter((_, index) => index % 3 === 0).forEach(rule => rule.readers.add(people.members[0].id))
+  school.rules.filter((_, index) => index % 3 === 0).forEach(rule => rule.readers.add(sampleAccounts(people)[0].id))
 }

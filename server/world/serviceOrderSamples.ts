@@ -6,6 +6,7 @@ import { seeded } from '../random'
 import type { Bills } from './bills'
 import type { Forms } from './forms'
 import type { Member, People } from './people'
+import { isSampleAccount, neighbours } from './peopleSamples'
 import type { ServeTypes } from './serviceTable'
 import type { ServiceOrders } from './serviceOrders'
 import type { Service, Services } from './services'
@@ -87,7 +88,7 @@ export function fillServiceOrders(
   // A local merchant takes orders as workmen do, without being one.
   const cooking = kinds.find(({ serveTypeName }) => serveTypeName === '上门做饭')!.id
   workmen.of(merchant).kinds = [cooking]
-  const others = people.members.filter(member => !member.phone.startsWith('138') && !isWorkman(member))
+  const others = neighbours(people).filter(member => !isWorkman(member))
 
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
     const kind = chance.pick(kinds)
@@ -221,9 +222,7 @@ export function fillServiceOrders(
   }
 
   /** Bidding needs that say why somebody cannot offer: enough others have, or others were named. */
-  const bidders = workmen
-    .all()
-    .filter(({ member, kinds }) => !member.phone.startsWith('138') && kinds.includes(cleaning))
+  const bidders = workmen.all().filter(({ member, kinds }) => !isSampleAccount(member) && kinds.includes(cleaning))
   const yesterday = new Date(Date.now() - 864e5)
   at(yesterday, () => {
     const serveType = cleaning

@@ -7,6 +7,7 @@ import type { Audited } from './audits'
 import { shopTable } from './goodsTable'
 import { introduction } from './introductions'
 import type { Member, People } from './people'
+import { isSampleAccount, neighbours } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import type { Qualifications } from './qualifications'
 import type { Regions } from './regions'
@@ -21,7 +22,7 @@ const lines = shopTable.trim().split('\n')
 
 /** Gives each sample shop its owner, who holds the role that goes with it. */
 export function appointShopOwners(ids: Ids, people: People) {
-  const others = people.members.filter(member => member.roles.length === 1 && !member.passwordHash)
+  const others = neighbours(people).filter(({ roles }) => roles.length === 1)
   const names = lines.flatMap(line => line.split(' ').slice(3))
   return new Map(
     names.map(name => {
@@ -86,7 +87,7 @@ export function fillShops(
       shops.records.push(shop)
       // Who has one shop is known by its name.
       const face = { nickName: name, icon: shop.photo, describe: introduction({ nickname: name }, 'business', number) }
-      if (!owner.passwordHash) Object.assign(found(qualifications.registration(owner.id, 'business')), face)
+      if (!isSampleAccount(owner)) Object.assign(found(qualifications.registration(owner.id, 'business')), face)
       // Where returned goods go.
       if (!owner.addresses.length)
         people.saveAddress(owner, { name: owner.nickname, phone: owner.phone, region, detailAddress: shop.address })

@@ -2,6 +2,7 @@
 import type { Carts } from './carts'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
+import { sampleAccounts } from './peopleSamples'
 import { isPromoter } from './roles'
 import type { Searches } from './searches'
 import type { Visits } from './visits'
@@ -17,15 +18,15 @@ const searched = {
 const cartLines = 7
 
 export function fillShoppers(people: People, shelf: GoodsShelf, carts: Carts, searches: Searches, visits: Visits) {
-  const accounts = people.members.slice(0, 11)
+  const shoppers = sampleAccounts(people)
   const forSale = shelf.forSale()
-  accounts.forEach(({ id }, number) => {
+  shoppers.forEach(({ id }, number) => {
     for (const goods of forSale.slice(number * 7, number * 7 + 24)) shelf.keep(id, goods.id)
     for (const goods of forSale.slice(number * 5, number * 5 + 24).reverse()) visits.note(id, goods)
   })
 
   Object.assign(searches.popular, popular)
-  for (const { id } of accounts)
+  for (const { id } of shoppers)
     for (const area of ['mall', 'service'] as const)
       searched[area].forEach(keywords => searches.note(id, area, keywords))
 
@@ -35,7 +36,7 @@ export function fillShoppers(people: People, shelf: GoodsShelf, carts: Carts, se
   const wanted = forSale.filter(({ skus }) => skus[0].stock > 3)
   const gone = shelf.records.find(({ onSale }) => !onSale)
   const waiting = forSale.find(({ shop, skus }) => shop.closedReason && skus[0].stock > 0)
-  accounts.forEach(({ id }, number) => {
+  shoppers.forEach(({ id }, number) => {
     for (const goods of [gone, waiting]) if (goods) carts.put(id, goods, goods.skus[0], 1)
     const lines = wanted
       .slice(number * 3, number * 3 + cartLines)

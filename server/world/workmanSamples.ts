@@ -3,6 +3,7 @@ import { timeText } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { People } from './people'
+import { isSampleAccount, neighbours } from './peopleSamples'
 import type { ServeTypes } from './serviceTable'
 import { isWorkman, type WorkmanRecord, type Workmen } from './workmen'
 
@@ -36,7 +37,7 @@ export function fillWorkmen(ids: Ids, people: People, types: ServeTypes, workmen
   const dispatched = types.DISPATCH.flatMap(type => type.childs!.map(kind => kind.id))
 
   workmen.all().forEach((record, index) => {
-    const isSample = record.member.phone.startsWith('138')
+    const isSample = isSampleAccount(record.member)
     const others = [index, index + 7, index + 19].map(place => kinds[place % kinds.length])
     // Most clean homes, which is what the search for workmen begins with.
     record.kinds = isSample ? [...dispatched] : [...new Set(index % 8 ? [firstKind, ...others] : others)]
@@ -47,7 +48,9 @@ export function fillWorkmen(ids: Ids, people: People, types: ServeTypes, workmen
   })
   /** Sample reviews of a workman by others. */
   function praised(record: WorkmanRecord, count: number) {
-    const others = people.members.slice(11, 62).filter(member => member !== record.member)
+    const others = neighbours(people)
+      .slice(0, 51)
+      .filter(member => member !== record.member)
     for (let index = 0; index < count; index++) {
       const author = chance.pick(others)
       const time = new Date(Date.now() - chance.between(1, 200) * 36e5 * 6)
