@@ -162,6 +162,13 @@ test('a desk shows what narrows it, and how to undo it', async ({ open, platform
   await rows.nth(9).scrollIntoViewIfNeeded()
   await expect.poll(() => rows.count()).toBeGreaterThan(10)
   expect(asked()).toMatchObject({ selectType: 'PUTON', pageNum: '2' })
+  // Until a tab is chosen words are looked for among all goods.
+  await page.getByPlaceholder('关键字搜索').fill('辣')
+  await page.getByRole('button', { name: '搜索' }).click()
+  await expect(page.getByRole('tab', { name: '全部' })).toHaveAttribute('aria-selected', 'true')
+  await expect.poll(asked).toMatchObject({ keywords: '辣' })
+  expect(asked()).not.toHaveProperty('selectType')
+  await page.getByRole('button', { name: '清空' }).click()
   await page.getByRole('tab', { name: '全部' }).click()
   await expect(rows.first()).toBeInViewport({ ratio: 1 })
 

@@ -17,7 +17,7 @@ export interface DeskBar {
   filters?: SearchFilter[] | (() => Promise<SearchFilter[]>)
   /** Whether the popup offers a range of time. */
   isTime?: boolean
-  /** The filter in force until another tab is chosen. */
+  /** The filter in force until another tab is chosen, or words are looked for. */
   first?: FilterRecord
   /** What the popup has chosen to begin with. */
   chosen?: FilterChoice[]

@@ -38,12 +38,19 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
     void count()
     search()
   }
+  let isPicked = false
   const dropTab = () => filters.take([...Object.keys(desk.first ?? {}), ...tabKeys(tabs.value)])
   function pickTab(tab: FilterTab) {
     const filter = tabFilter(tab)
     if (desk.oneFilter) filters.drop()
     dropTab()
+    isPicked = true
     if (filter !== 'all') filters.put(filter)
+    begin()
+  }
+  /** Words are looked for among all records, unless the user has chosen a tab. */
+  function find() {
+    if (!isPicked) dropTab()
     begin()
   }
   function choose(choices: FilterChoice[]) {
@@ -69,6 +76,7 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
     count,
     type,
     begin,
+    find,
     pickTab,
     choose,
     drop,

@@ -72,7 +72,7 @@ export function useFilters(first: FilterRecord = {}) {
     tabs.findIndex(tab => {
       const filter = tabFilter(tab)
       if (filter === 'all') return !tabKeys(tabs).some(key => key in record)
-      return Object.entries(filter).some(([key, value]) => String(record[key]) === String(value))
+      return Object.entries(filter).some(([key, value]) => String(record[key] ?? 'ALL') === String(value))
     })
 
   const keywords = computed({
