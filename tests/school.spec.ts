@@ -23,13 +23,13 @@ test('rules are narrowed by tab, words, role or category, and stand without a li
 
   await top(page).getByRole('button', { name: '创客' }).click()
   await expect.poll(() => asked().at(-1)).toMatchObject({ role: 'seller' })
+  expect(asked().at(-1)?.keywords).toBeUndefined()
   await top(page).getByRole('button', { name: '选择' }).click()
   await page.getByRole('button', { name: '服务规则' }).click()
   await page.locator('.van-popup').getByRole('button', { name: '关闭' }).click()
   await top(page).getByRole('tab', { name: '必读规则' }).click()
   await expect.poll(() => asked().at(-1)).toMatchObject({ role: 'seller', selectType: 'NEED' })
   expect(asked().at(-1)?.subjectId).toBeUndefined()
-  expect(asked().at(-1)?.keywords).toBeUndefined()
 
   const first = await rows.first().locator('h3').textContent()
   await page.waitForTimeout(2500) // The copy is written two seconds after the load.
