@@ -61,6 +61,10 @@ test('former searches are repeated where they were made, and forgotten once the 
   await button(page, '苹果').click()
   await expect(names(page).first()).toContainText('苹果')
   expect(searches(platform).at(-1)).toMatchObject({ keywords: '苹果', type: 1, shopId: shop.id })
+  // The shop stays for the next words, as long as no other is set.
+  await box(page).fill('茶')
+  await box(page).press('Enter')
+  await expect.poll(() => searches(platform).at(-1)).toMatchObject({ keywords: '茶', type: 1, shopId: shop.id })
 
   await changeMode(page, '店铺', '商品')
   await box(page).click()

@@ -334,9 +334,10 @@ export const mallRoutes: Routes = {
   'POST /mall/product/search': call => {
     const { world, member } = call
     const search = call.body as ProductSearch
-    const isFirst = Number(search.pageNum ?? 1) === 1 && Number(search.hotSearch) !== 1
+    // Lists of a category ask by its name too, but leave this out.
+    const isTyped = search.hotSearch === 0 && Number(search.pageNum ?? 1) === 1
     const type = Number(search.type) === 1 ? 1 : 0
-    if (isFirst) world.searches.note(member?.id, 'mall', search.keywords ?? '', type, search.shopId)
+    if (isTyped) world.searches.note(member?.id, 'mall', search.keywords ?? '', type, search.shopId)
     return cards(call, world.goods.search(search), Number(search.pageSize ?? 10), Number(search.pageNum ?? 1))
   },
 
