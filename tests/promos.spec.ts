@@ -39,14 +39,14 @@ const promos: Promo[] = [
     url: () => '/packages/mall/newProduct/newProduct',
     goods: sorted('NEW'),
     cards: '.promo-row',
-    buy: '购买',
+    buy: '选择规格',
   },
   {
     title: '热卖榜单',
     url: () => '/packages/mall/hotProduct/hotProduct',
     goods: sorted('HOT'),
     cards: '.promo-row',
-    buy: '购买',
+    buy: '选择规格',
   },
   {
     title: '一篮鲜果',
@@ -95,7 +95,7 @@ test('a list stands where it was left for one of its goods', async ({ open }) =>
   const page = await open('/packages/mall/newProduct/newProduct')
   const rows = top(page).locator('.promo-row')
   await more(rows, 20)
-  await rows.nth(18).click()
+  await rows.nth(18).getByRole('button', { name: '购买' }).click()
   await expect(button(page, '购买')).toBeVisible()
   await button(page, '返回').click()
   await page.waitForLoadState('networkidle')
@@ -107,7 +107,7 @@ test('a visitor sees prices without a question for his own, and logs in to buy',
   const first = top(page).locator('.promo-row').first()
   await expect(first.locator('.tag')).toBeVisible()
   expect(asked(platform, '/mall/product/user/price')).toHaveLength(0)
-  await first.getByRole('button', { name: '购买' }).click()
+  await first.getByRole('button', { name: '选择规格' }).click()
   await page.getByRole('button', { name: '立即购买' }).click()
   await expect(top(page).getByText('欢迎登录')).toBeVisible()
 })
