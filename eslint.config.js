@@ -81,6 +81,20 @@ export default ts.config(
   },
   { files: ['server/**'], rules: forbidden(outsideServer, '本地服务器只用 src/types') },
   {
+    files: ['server/**'],
+    ignores: ['**/*.test.ts', 'server/clock.ts', 'server/world/*Samples.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            "NewExpression[callee.name='Date'][arguments.length=0], MemberExpression[object.name='Date'][property.name='now']",
+          message: '时间取自 clock.ts 的 now()，示例中的往事才有自己的时间',
+        },
+      ],
+    },
+  },
+  {
     files: ['server/world/**'],
     rules: forbidden(outsideServer, '本地服务器只用 src/types', {
       regex: '^\\.\\./(kit|world|routes/.*)$',

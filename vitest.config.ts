@@ -6,6 +6,7 @@ export default defineConfig({
     include: ['{src,server}/**/*.test.ts'],
     environment: 'node',
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     // The control kit's modules import their styles, which Node alone can't read.
     server: { deps: { inline: ['vant'] } },
   },

@@ -1,4 +1,5 @@
 /** How the platform writes amounts and times. Amounts are whole cents until they leave the server. */
+import { now } from './clock'
 export const yuan = (cents: number) => (cents / 100).toFixed(2)
 export const cents = (yuan: number | string) => Math.round(Number(yuan) * 100)
 /** Written thousands of times for each sample world, hence without a library. */
@@ -15,7 +16,7 @@ export function realDay(typed: unknown) {
 }
 /** How long ago it was, as people say it. */
 export function agoText(time: Date | number) {
-  const minutes = Math.floor((Date.now() - +time) / 60_000)
+  const minutes = Math.floor((+now() - +time) / 60_000)
   if (minutes < 1) return '刚刚'
   if (minutes < 60) return `${minutes}分钟前`
   return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 1440)}天前`

@@ -5,6 +5,7 @@ import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
@@ -168,7 +169,8 @@ function metrics(call: Call): MetricItem[] {
   const length = (periods[call.text('selectType') as StatPeriod] ?? Infinity) * day
   const sold = trade(call).sales('D')
   const lines = new Map(call.world.orders.all.flatMap(({ lines }) => lines.map(line => [line.id, line.quantity])))
-  const [now, today] = [Date.now(), new Date().setHours(0, 0, 0, 0)]
+  const time = +now()
+  const today = new Date(time).setHours(0, 0, 0, 0)
   const between = (from: number, to: number) => sold.filter(({ time }) => +time >= from && +time <= to)
   const figures: [label: string, unit: string, value: (sales: Trade[]) => number][] = [
     ['交易额', '元', income],
@@ -178,12 +180,12 @@ function metrics(call: Call): MetricItem[] {
     ['售出商品', '件', sales => sum(sales, ({ itemId }) => lines.get(itemId) ?? 0)],
   ]
   return figures.map(([label, unit, value]) => {
-    const [latest, past] = [value(between(today, now)), value(between(today - day, now - day))]
+    const [latest, past] = [value(between(today, time)), value(between(today - day, time - day))]
     const change = past ? Math.round(((latest - past) / past) * 1000) / 10 : undefined
     return {
       label,
       unit,
-      value: value(between(now - length, now)),
+      value: value(between(time - length, time)),
       today: latest,
       range: change === undefined ? undefined : `${change < 0 ? '' : '+'}${change}%`,
     }

@@ -1,6 +1,7 @@
 /** How the platform does, and each of its areas: those are the members whom the area's administrator looks after. */
 import type { ChartData, MetricItem } from '../../src/types/finance'
 import { BoardType, TrendType, type DashboardGroup } from '../../src/types/statistics'
+import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -15,7 +16,7 @@ function inPeriod(call: Call) {
   const scope = call.number('timeScope')
   if (!scope) return () => true
   if (scope === 4) return (time: Date) => call.within(time)
-  const first = dayText(Date.now() - ({ 2: 6, 3: 29 }[scope] ?? 0) * 864e5)
+  const first = dayText(+now() - ({ 2: 6, 3: 29 }[scope] ?? 0) * 864e5)
   return (time: Date) => dayText(time) >= first
 }
 

@@ -10,6 +10,7 @@ import type {
 } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
+import { now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
@@ -44,7 +45,7 @@ function board(call: Call): ProfitBoard {
   const member = subject(call)
   const { ledger, qualifications } = call.world
   const all = ledger.of(member)
-  const month = dayText(new Date()).slice(0, 7)
+  const month = dayText(now()).slice(0, 7)
   return {
     allMount: sumOf(all) / 100,
     mouthMount: sumOf(all.filter(({ time }) => dayText(time).startsWith(month))) / 100,
@@ -87,7 +88,7 @@ const timeNames: Record<number, string> = { 1: '今天', 7: '近7天', 30: '近3
 
 const inRange = (call: Call, bookings: Booking[]) => {
   const days = call.number('timeSelect')
-  const start = days ? dayText(Date.now() - (days - 1) * 864e5) : ''
+  const start = days ? dayText(+now() - (days - 1) * 864e5) : ''
   return bookings.filter(({ time }) => call.within(time) && dayText(time) >= start)
 }
 function chosen(call: Call, bookings: Booking[]) {

@@ -16,6 +16,7 @@ import type {
 } from '../../src/types/goods'
 import type { FreightTemplate } from '../../src/types/freight'
 import type { Commission } from '../../src/types/promotion'
+import { now } from '../clock'
 import type { UploadItem } from '../../src/types/uploads'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -63,7 +64,7 @@ export function commission(world: World, goods: Goods, sku: Sku, sellerId?: numb
   }
 }
 
-const isNew = ({ createTime }: Goods) => Date.now() - +createTime < 30 * 86400000
+const isNew = ({ createTime }: Goods) => +now() - +createTime < 30 * 86400000
 
 /** What a promoter earns on one piece, less the discount that he gives; whoever is none reads it without. */
 const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>

@@ -1,6 +1,7 @@
 /** What a promoter has won: orders, the best of what he recommends, and people. */
 import type { PromotionOrder, ReferredUser, SellerTopItem } from '../../src/types/promotion'
 import type { SellerBoard } from '../../src/types/boards'
+import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -78,7 +79,7 @@ function ranking(call: Call): SellerTopItem[] {
 export function sellerBoard(call: Call): SellerBoard {
   const { world, me } = call
   const orders = wonOrders(call).map(([{ order }]) => order)
-  const today = dayText(new Date())
+  const today = dayText(now())
   const referred = world.people.referredBy(me)
   const won = (role: RoleName) => referred.filter(({ roles }) => roles.includes(role)).length
   return {

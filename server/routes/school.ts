@@ -1,3 +1,4 @@
+import { now } from '../clock'
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -20,7 +21,7 @@ function articleView(call: Call, article: StoredArticle): Article {
     url: `/packages/service/contentDetail/contentDetail?articleId=${id}`,
     subjectIds: article.labelId,
     createTime: timeText(createTime),
-    timeCh: `${span(Date.now() - +createTime)}前`,
+    timeCh: `${span(+now() - +createTime)}前`,
     userId: member.id,
     userType: typeOfRole(article.role),
     icon,
@@ -136,7 +137,7 @@ export const schoolRoutes: Routes = {
     const kinds: Record<string, (rule: StoredRule) => boolean> = {
       // Who applies for a role has to know its rules before he holds it.
       NEED: rule => (member && !role ? school.isFor(rule, member) : rule.isRequired),
-      NEW: rule => Date.now() - +rule.createTime < 60 * 864e5,
+      NEW: rule => +now() - +rule.createTime < 60 * 864e5,
       FAVORITE: rule => !!member && rule.favourites.has(member.id),
     }
     return call.pageOf(

@@ -18,6 +18,7 @@ import {
   type ServiceOrder,
   type ServiceOrderRow,
 } from '../../src/types/serviceOrders'
+import { now } from '../clock'
 import { agoText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
@@ -97,7 +98,7 @@ function common(world: World, need: Need, viewer: Member) {
     billOrderId: need.bill?.billOrderId,
     tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
     validDateCh: `${need.validDate} 截止`,
-    orderServeTimeCh: need.startTime ? span(+(need.endTime ?? new Date()) - +need.startTime) : '',
+    orderServeTimeCh: need.startTime ? span(+(need.endTime ?? now()) - +need.startTime) : '',
     commentCounts: world.serviceOrders.reviewsOf(need).length,
     offerStatus: offersMade(need).some(isViewer) ? 1 : 0,
     appointStatus: need.named.some(isViewer) ? 1 : 0,
@@ -113,7 +114,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
     orderTime: timeText(need.createTime),
-    orderTimeCh: span(Date.now() - +need.createTime),
+    orderTimeCh: span(+now() - +need.createTime),
     range: `${(1 + (need.orderId % 70) / 10).toFixed(1)}km`,
     // Each side sees the other one.
     userPhoto: isOwner ? '' : need.member.icon,
@@ -203,7 +204,7 @@ export function offerRow(world: World, { workman, price, time, remarks, feeList 
     ...workmanLine(world, workman),
     offerPrice: price / 100,
     createTime: timeText(time),
-    createTimeCh: `${span(Date.now() - +time)}前`,
+    createTimeCh: `${span(+now() - +time)}前`,
     feeList,
     remarks,
   }

@@ -7,6 +7,7 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrders'
+import { now } from '../clock'
 import type { Customer, Workman } from '../../src/types/workman'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -234,7 +235,7 @@ export const serviceOrderRoutes: Routes = {
       tel: phone,
       receiverName: name,
       expectServeTime: 1,
-      validDate: dayText(Date.now() + 2 * 864e5),
+      validDate: dayText(+now() + 2 * 864e5),
       goods: '[]',
     }
   },

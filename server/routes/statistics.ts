@@ -1,6 +1,7 @@
 /** The charts and rankings of orders: how they stand, what they bring day by day, and what sells best. */
 import type { ChartData, ChartSlice } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
+import { now } from '../clock'
 import type { ProductTopRow } from '../../src/types/statistics'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -26,8 +27,8 @@ export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'ti
   const days = new Map<string, number>()
   const start = Math.min(...rows.map(({ time }) => +time))
   // From noon to noon: where clocks change, a day has not always 24 hours.
-  for (let noon = new Date(start).setHours(12); noon < Date.now() + 864e5; noon += 864e5)
-    if (dayText(noon) <= dayText(Date.now())) days.set(dayText(noon), 0)
+  for (let noon = new Date(start).setHours(12); noon < +now() + 864e5; noon += 864e5)
+    if (dayText(noon) <= dayText(+now())) days.set(dayText(noon), 0)
   for (const { time, amount } of within(call, rows)) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
   const [first, last] = [call.text('startTime').slice(0, 10), call.text('endTime').slice(0, 10)]
   const shown = [...days].filter(([day]) => day >= first && (!last || day <= last))

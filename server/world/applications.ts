@@ -1,6 +1,7 @@
 /** Applications for roles: what each still lacks, and how it goes on when something was added. */
 import { ApplyFlowStep, SignStatus, type ApplyStatus, type RegisterItem } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
+import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
 import type { Audited } from './audits'
 import type { Contracts } from './contracts'
@@ -51,7 +52,7 @@ export function createApplications(
 
   function submit(registration: Registration) {
     const state = { step: STEP_SUBMITTED, verifyStatus: VerifyStatus.VERIFY_PENDING, rejectDescribe: '' }
-    Object.assign(registration, state, { createTime: new Date() })
+    Object.assign(registration, state, { createTime: now() })
   }
 
   return {

@@ -1,6 +1,7 @@
 /** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
 import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcasts'
 import type { SelectOption } from '../../src/types/options'
+import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
@@ -76,7 +77,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
           id: ids.next(),
           member,
           memberId: member.id,
-          createTime: new Date(),
+          createTime: now(),
           online: false,
           url: '',
           ...changed,

@@ -1,4 +1,5 @@
 /** Proofs that a person is there: picture codes by device, text-message codes by phone, and other providers' logins. */
+import { now } from '../clock'
 import { createHmac, randomInt } from 'node:crypto'
 import { Refused } from '../refused'
 
@@ -12,7 +13,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
   /** A right answer serves for five minutes or until it is spent by `use`, a wrong one ends the picture. */
   function checkPicture(deviceNo: string, checkCode: string, use = false) {
     const shown = pictureCodes.get(deviceNo)
-    const isRight = !!shown && shown.until > Date.now() && shown.code === checkCode
+    const isRight = !!shown && shown.until > +now() && shown.code === checkCode
     if (use || !isRight) pictureCodes.delete(deviceNo)
     if (!isRight) throw new Refused('图形验证码错误')
   }
@@ -21,7 +22,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
     /** A new picture for a device; only its latest counts. */
     picture(deviceNo: string) {
       const answer = String(randomInt(1000, 10000))
-      pictureCodes.set(deviceNo, { code: answer, until: Date.now() + 5 * minutes })
+      pictureCodes.set(deviceNo, { code: answer, until: +now() + 5 * minutes })
       return drawDigits(answer)
     },
     answerOf: (deviceNo: string) => pictureCodes.get(deviceNo)?.code,
@@ -30,15 +31,14 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
       checkPicture(deviceNo, checkCode)
       if (!/^1\d{10}$/.test(phone)) throw new Refused('手机号码格式不正确')
       const code = String(randomInt(100000, 1000000))
-      smsCodes.set(phone, { code, until: Date.now() + 5 * minutes, tries: 0 })
+      smsCodes.set(phone, { code, until: +now() + 5 * minutes, tries: 0 })
       sendSms(phone, `您的验证码是 ${code}，5分钟内有效。`)
     },
     smsCodeOf: (phone: string) => smsCodes.get(phone)?.code,
     /** Ends the call unless the phone got this code; `use` spends it. */
     checkSms(phone: string, code: string, use = false) {
       const sent = smsCodes.get(phone)
-      if (!sent || sent.until < Date.now() || ++sent.tries > 10 || sent.code !== code)
-        throw new Refused('短信验证码错误')
+      if (!sent || sent.until < +now() || ++sent.tries > 10 || sent.code !== code) throw new Refused('短信验证码错误')
       if (use) smsCodes.delete(phone)
     },
 

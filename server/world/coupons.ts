@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { CouponType, type CouponFilter, type CouponForm, type CouponScope } from '../../src/types/coupons'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
 import { Refused, found } from '../refused'
@@ -38,7 +39,7 @@ export interface CouponLine {
 }
 
 /** The time in so many days. */
-export const dateText = (days: number) => timeText(dayjs().add(days, 'day').toDate())
+export const dateText = (days: number) => timeText(dayjs(now()).add(days, 'day').toDate())
 export const expired = (coupon: IssuedCoupon) => coupon.validEndDate < dateText(0)
 
 const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
@@ -97,7 +98,7 @@ function readForm(form: CouponForm, old?: CouponData): CouponData {
     type: Number(form.type ?? CouponType.COUPON_FIXED) as CouponType,
     sales: typedAmount(form.sales || 0, '满额') / 100,
     discount: off / 100,
-    validStartDate: timeText(start ? new Date(start) : new Date()),
+    validStartDate: timeText(start ? new Date(start) : now()),
     validEndDate: timeText(end),
     role: form.role as RoleName,
     getLimit: limit(form.getLimit, '每个用户可领数量'),

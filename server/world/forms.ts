@@ -7,6 +7,7 @@ import type {
   SentFormField,
   TemplateAnswers,
 } from '../../src/types/template'
+import { now } from '../clock'
 import type { UploadItem } from '../../src/types/uploads'
 import { Refused, found } from '../refused'
 
@@ -88,7 +89,7 @@ export function createForms() {
       if (missing) throw new Refused(`${missing.label}不能为空`)
       const old = submitted(form.templateId, given.serviceId, memberId)
       if (old) submissions.splice(submissions.indexOf(old), 1)
-      const submission = { ...given, form: answers, memberId, createTime: new Date() }
+      const submission = { ...given, form: answers, memberId, createTime: now() }
       submissions.push(submission)
       return submission
     },

@@ -3,6 +3,7 @@ import type { KeyValueRow } from '../../src/types/options'
 import type { LocalInfo, ServeType } from '../../src/types/services'
 import type { FormSubmission } from '../../src/types/template'
 import type { UploadItem } from '../../src/types/uploads'
+import { now } from '../clock'
 import { span } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
@@ -51,7 +52,7 @@ export function createLocalPosts(
     const kind = kinds.find(kind => kind.id === Number(given.serveTypeId) && kind.templateId === given.templateId)
     const id = old?.id ?? ids.next()
     const changed = { kind: found(kind, '信息类型'), answers: forms.submit(author.id, { ...given, serviceId: id }) }
-    const post = old ?? { id, member, createTime: new Date(), views: 0, favourites: new Set<number>(), ...changed }
+    const post = old ?? { id, member, createTime: now(), views: 0, favourites: new Set<number>(), ...changed }
     if (old) Object.assign(old, changed)
     else posts.unshift(post)
     return post
@@ -82,7 +83,7 @@ export function createLocalPosts(
         dataValues: forms
           .rows(answers)
           .filter((row): row is KeyValueRow => row.type !== 4 && !ownFields.includes(row.key)),
-        timeCh: `${span(Date.now() - +createTime)}前`,
+        timeCh: `${span(+now() - +createTime)}前`,
         viewCounts: views,
         favorites: favourites.size,
         favoriteStatus: !!viewer && favourites.has(viewer.id),

@@ -1,6 +1,7 @@
 /** The yearly cards that make their buyers members or promoters. */
 import dayjs from 'dayjs'
 import type { VipApply, VipEquity } from '../../src/types/memberships'
+import { now } from '../clock'
 import { UserType } from '../../src/types/user'
 import { found } from '../refused'
 import type { Ids } from '../ids'
@@ -71,7 +72,7 @@ export function createMemberships(ids: Ids, bills: Bills) {
     held: (member: Member) =>
       cards.flatMap(({ type }) => {
         const end = expireTime(member, type)
-        return end && end > new Date() ? { type, expireTime: end } : []
+        return end && end > now() ? { type, expireTime: end } : []
       }),
     /** Every year that a member has paid, newest first. */
     openings: (member: Member) => openings.filter(one => one.memberId === member.id).reverse(),

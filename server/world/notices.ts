@@ -30,7 +30,7 @@ export function createNotices() {
   const interactions: Interaction[] = []
   /** When a member last opened a list, and when before that. */
   const seen = new Map<string, { last: Date; before: Date }>()
-  const start = new Date(Date.now() - 2 * day)
+  const start = new Date(+now() - 2 * day)
   const lastSeen = (memberId: number, kind: NoticeKind) => seen.get(`${memberId}:${kind}`)?.last ?? start
 
   return {
@@ -45,7 +45,7 @@ export function createNotices() {
     lastSeen,
     /** Up to when the member knows a list that is being read. Its first page marks it as seen, its others belong to that. */
     read(memberId: number, kind: NoticeKind, pageNum = 1) {
-      if (pageNum <= 1) seen.set(`${memberId}:${kind}`, { before: lastSeen(memberId, kind), last: new Date() })
+      if (pageNum <= 1) seen.set(`${memberId}:${kind}`, { before: lastSeen(memberId, kind), last: now() })
       return seen.get(`${memberId}:${kind}`)?.before ?? start
     },
   }

@@ -48,7 +48,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       views: (id * 7919) % 3000,
       passwordHash: '',
       outside: {},
-      createTime: new Date(Date.now() - (members.length + 3) * 86400000),
+      createTime: new Date(+now() - (members.length + 3) * 86400000),
       addresses: [],
     }
     members.push(member)

@@ -1,4 +1,5 @@
 /** What a buyer pays for goods: the list price, a member's price, or one that a promoter shares the commission for. */
+import { now } from '../clock'
 import { timeText } from '../format'
 import type { Coupons } from './coupons'
 import type { Goods, Sku } from './goods'
@@ -21,7 +22,7 @@ export function createPrices(people: People, coupons: Coupons) {
   /** The discount on these goods that a promoter pays from his commission. */
   function promotion(goods: Goods, promoterId: number | undefined) {
     const promoter = promoterOf(people, promoterId)
-    const now = timeText(new Date())
+    const time = timeText(now())
     return (
       promoter &&
       coupons.issued.find(
@@ -30,8 +31,8 @@ export function createPrices(people: People, coupons: Coupons) {
           memberId === promoter.id &&
           !userStatus &&
           verifyStatus === 1 &&
-          validStartDate <= now &&
-          validEndDate >= now &&
+          validStartDate <= time &&
+          validEndDate >= time &&
           (scope.product === 'All' || scope.product?.split(',').includes(String(goods.id))),
       )
     )

@@ -13,6 +13,7 @@ import {
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
@@ -196,7 +197,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       const record: Registration = {
         id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
         memberId: editor.id,
-        createTime: new Date(),
+        createTime: now(),
         verifyStatus: isHeld ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
         step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
         rejectDescribe: '',

@@ -150,7 +150,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
         member,
         memberId: member.id,
         role: member.roles.includes(form.role as RoleName) ? (form.role as RoleName) : 'member',
-        createTime: new Date(),
+        createTime: now(),
         views: 0,
         likes: new Set(),
         favourites: new Set(),

@@ -3,6 +3,7 @@ import { ServicePlace, type ServiceProduct, type ServiceProductForm, type Servic
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
 import type { UploadItem } from '../../src/types/uploads'
+import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import type { Ids } from '../ids'
@@ -185,7 +186,7 @@ export function createServices(
           region: workman.region,
           sales: 0,
         }),
-        createTime: new Date(),
+        createTime: now(),
         serviceName: String(form.serviceName).slice(0, 20),
         address: String(form.address ?? ''),
         lal: String(form.lal ?? ''),

@@ -1,4 +1,5 @@
 /** Shops and those who own them. */
+import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import { VerifyStatus } from '../../src/types/options'
@@ -41,7 +42,7 @@ export const newShop = () => ({
   closedReason: '',
   tag: '新店开张',
   views: 0,
-  openTime: new Date(),
+  openTime: now(),
 })
 
 type Place = Pick<Shop, 'address' | 'lal' | 'region'>

@@ -1,4 +1,5 @@
 /** Logins of other devices, for which a code on their screen asks whoever points his phone at it. */
+import { now } from '../clock'
 import { randomUUID } from 'node:crypto'
 import { Refused } from '../refused'
 import type { Member } from './people'
@@ -21,7 +22,7 @@ export function createTickets() {
   const tickets = new Map<string, Ticket>()
   const living = (value: string, kind?: DeviceKind) => {
     const ticket = tickets.get(value)
-    const isMeant = ticket && ticket.until > Date.now() && (kind === undefined || ticket.kind === kind)
+    const isMeant = ticket && ticket.until > +now() && (kind === undefined || ticket.kind === kind)
     if (!isMeant) throw new Refused('二维码已失效，请刷新后重新扫码')
     return ticket
   }
@@ -29,7 +30,7 @@ export function createTickets() {
   return {
     create(kind: DeviceKind) {
       const value = randomUUID()
-      tickets.set(value, { kind, until: Date.now() + 5 * 60_000 })
+      tickets.set(value, { kind, until: +now() + 5 * 60_000 })
       return value
     },
     living,
