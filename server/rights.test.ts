@@ -1,5 +1,5 @@
 /** Who may change, see and decide what. */
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { VerifyStatus } from '../src/types/options'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
@@ -75,6 +75,57 @@ test('a regional administrator changes only what belongs to his base, and what h
     agree: 1,
     orderId: services.save(outside, service as never).id,
   })
+})
+
+test('a regional administrator keeps the records of members of his base, and what he saves waits for an audit', async () => {
+  const { qualifications, shops, goods, people } = server.world
+  const seller = people.byPhone('13800000006')!
+  const own = people.byPhone('13800000012')!
+  const { identities, accounts, companies, brands, promises, experiences } = qualifications
+  const of = <Record extends { memberId: number }>({ records }: { records: Record[] }, { id }: Member) =>
+    records.find(({ memberId }) => memberId === id)!
+  const [shop, one, brand] = [of(shops, seller), of(goods, seller), of(brands, seller)]
+  const [company, account, identity] = [of(companies, seller), of(accounts, seller), of(identities, seller)]
+  const promise = promises.save(seller, { type: 'PRODUCT_SERVE_PROMISE', role: 'business', status: 1 } as never)
+  const experience = of(experiences, inside)
+  const codes = { deviceNo: '', checkCode: '' }
+  vi.spyOn(server.world.codes, 'checkPicture').mockImplementation(() => {})
+  const paid = { ...account, ...codes, type: 1, bankId: account.id, relQualId: company.id }
+  const shown = { ...shop, shopId: shop.id, relQualiId: company.id, relBrandIds: `${brand.id}` }
+  const sold = { productId: one.id, productName: '换了名字', shopId: one.shop.id, categoryId: one.category.id }
+
+  for (const [keeper, record, method, path, body] of [
+    [own, brand, 'POST', '/mall/user/add/brand', { ...brand, brandId: brand.id, proxy: 0 }],
+    [own, company, 'POST', '/mall/user/add/company', { ...company, qualiId: company.id }],
+    [own, identity, 'PUT', '/mall/user/apply/real', { ...identity, realId: identity.id }],
+    [own, account, 'POST', '/mall/user/apply/bank', paid],
+    [own, promise, 'POST', '/mall/user/add/dict', { ...promise, name: '七天无理由', describe: '不影响再次销售' }],
+    [own, shop, 'POST', '/mall/user/add/shop', { ...shown, relCategoryIds: shop.categoryIds.join() }],
+    [own, one, 'POST', '/mall/product/add', { ...sold, albumPics: one.pic, detailHtml: one.pic }],
+    [regional, experience, 'POST', '/mall/user/apply/experience', { ...experience, experId: experience.id }],
+  ] as const) {
+    const other = keeper === own ? regional : own
+    record.verifyStatus = VERIFY_PASSED
+    expect(await calls.refused(other, method, path, body), path).toBe('没有权限')
+    expect(record.verifyStatus, path).toBe(VERIFY_PASSED)
+    await calls.ask(keeper, method, path, body)
+    expect(record, path).toMatchObject({
+      verifyStatus: VERIFY_PENDING,
+      memberId: (keeper === own ? seller : inside).id,
+    })
+  }
+  await calls.ask(own, 'POST', `/mall/user/update/dict/${promise.id}/0`)
+  expect(promise.status).toBe(0)
+  const foreign = companies.records.find(({ memberId }) => memberId !== seller.id)!
+  await calls.refused(platform, 'POST', '/mall/user/apply/bank', { ...paid, relQualId: foreign.id })
+  for (const [shelf, path] of [
+    [brands, `brand/${brand.id}`],
+    [companies, `company/${company.id}`],
+  ] as const) {
+    await calls.refused(regional, 'POST', `/mall/user/del/${path}`)
+    await calls.ask(own, 'POST', `/mall/user/del/${path}`)
+    expect(shelf.records).not.toContainEqual(expect.objectContaining({ id: Number(path.split('/')[1]) }))
+  }
 })
 
 test('the base of an administrator is changed by the platform alone', async () => {

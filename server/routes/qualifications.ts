@@ -137,7 +137,7 @@ function dictPage(call: Call) {
     .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
   return call.pageOf(entries, ({ createTime: _, memberId, ...entry }): DictEntry => ({
     ...entry,
-    inherit: memberId === me.id || call.has(...administrators) ? 0 : 1,
+    inherit: world.qualifications.mayChange(me, memberId) ? 0 : 1,
     checked: tied.includes(entry.id),
   }))
 }
@@ -166,7 +166,8 @@ function saveAccount({ world, me, body }: Call) {
   }
   world.codes.checkPicture(String(body.deviceNo ?? ''), String(body.checkCode ?? ''), true)
   const type = Number(body.type) === 1 ? 1 : 2
-  const relQualId = type === 1 ? companies.own(me, Number(body.relQualId)).id : undefined
+  const isMeant = ({ id, memberId }: Audited) => id === Number(body.relQualId) && memberId === (old?.memberId ?? me.id)
+  const relQualId = type === 1 ? found(companies.records.find(isMeant), '公司信息').id : undefined
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
   const kept = { role: old?.role ?? role, billType: old?.billType }
   const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)

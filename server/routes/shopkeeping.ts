@@ -166,7 +166,7 @@ const change =
   (apply: (goods: Goods, call: Call) => void, ...roles: RoleName[]) =>
   (call: Call) => {
     if (roles.length) call.need(...roles)
-    apply(call.world.goods.managed(call.me, call.id()), call)
+    apply(call.world.goods.own(call.me, call.id()), call)
     return 1
   }
 
@@ -192,7 +192,7 @@ export const shopkeepingRoutes: Routes = {
   'GET /mall/product/list': productList,
   'POST /mall/product/add': saveProduct,
   'POST /mall/product/del/sku': ({ world, me, body }) => {
-    const goods = world.goods.managed(me, Number(body.productId))
+    const goods = world.goods.own(me, Number(body.productId))
     goods.skus = without(goods.skus, ({ id }) => id === Number(body.skuId), '商品规格')
     return 1
   },
@@ -202,7 +202,7 @@ export const shopkeepingRoutes: Routes = {
   },
   'POST /mall/product/add/sku': call => {
     const { world, me, body } = call
-    const goods = world.goods.managed(me, Number(body.productId))
+    const goods = world.goods.own(me, Number(body.productId))
     const old = goods.skus.find(({ id }) => id === Number(body.skuId))
     if (Number(body.skuId) && !old) throw new Refused('商品规格不存在')
     const sku = readSku(call, body, old)
@@ -291,7 +291,7 @@ export const shopkeepingRoutes: Routes = {
     return 1
   },
   'POST /mall/product/update/freight': ({ world, me, body }) => {
-    const goods = world.goods.managed(me, Number(body.productId))
+    const goods = world.goods.own(me, Number(body.productId))
     const freight = world.freights.byId(Number(body.freightIds))
     if (freight && freight.memberId !== goods.shop.memberId) throw new Refused('运费模板不存在')
     goods.freightId = freight?.id

@@ -52,7 +52,7 @@ export const appealValues = (ids: object, about: KeyValue[], remarks: string, re
 /** All that an administrator has to see of a record, each field with one address or several. */
 export const pictures = (...fields: (string | undefined)[]) => fields.filter(Boolean).join()
 
-interface Kind<Data> {
+export interface Kind<Data> {
   type: AuditType
   name: string
   /** What the owner is told after the audit, and about which role. */
@@ -68,6 +68,8 @@ interface Kind<Data> {
   isReversible?: boolean
   /** What waits for an audit although an administrator of the platform saves it. */
   alwaysWaits?: (data: Data, editor: Member) => boolean
+  /** Who may change what a member owns; unless told, he himself and the platform's administrators. */
+  mayChange?: (editor: Member, ownerId: number) => boolean
 }
 
 /** Whatever a member saves waits for an audit; the platform's administrators need none. */
@@ -141,11 +143,11 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   const records: Stored[] = []
   const { record: byId, decide } = auditOn(desks, notices, records, kind)
 
-  /** What a member may change. */
-  const of = (member: Member) => records.filter(({ memberId }) => memberId === member.id || isForPlatform(member))
+  const { mayChange = (editor, ownerId) => editor.id === ownerId || isForPlatform(editor) } = kind
+  /** A record that the member may change. */
   function own(member: Member, id: number) {
     const record = byId(id)
-    if (!of(member).includes(record)) throw new Refused('没有权限')
+    if (!mayChange(member, record.memberId)) throw new Refused('没有权限')
     return record
   }
 
@@ -161,7 +163,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       kind.onChange?.(record)
       return record
     },
-    of,
+    of: (member: Member) => records.filter(({ memberId }) => mayChange(member, memberId)),
     own,
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
     same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,

@@ -1,7 +1,7 @@
 /** Goods with their SKUs, the category tree, and how the mall finds and ranks them. */
 import type { ProductSearch, SortType } from '../../src/types/goods'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import { matches } from '../search'
 import type { Ids } from '../ids'
 import type { Attribute } from './attributeSets'
@@ -80,6 +80,7 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
     type: 'PRODUCT',
     name: '商品',
     notice: 'PRODUCT_PUBLISH',
+    mayChange,
     url: goods => `/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`,
     values: goods => [
       { key: '商品名称', value: goods.name },
@@ -122,21 +123,10 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
 
   const brandName = ({ brandId }: Goods) => brands.records.find(brand => brand.id === brandId)?.name
 
-  /** Goods that their seller manages, or who looks after him. */
-  function managed(member: Member, id: number) {
-    const goods = found(
-      all.find(goods => goods.id === id),
-      '商品',
-    )
-    if (!mayChange(member, goods.memberId)) throw new Refused('没有权限')
-    return goods
-  }
-
   return {
     ...shelf,
-    managed,
     remove(member: Member, id: number) {
-      const goods = managed(member, id)
+      const goods = shelf.own(member, id)
       // Carts that hold it see that it is gone.
       goods.onSale = false
       all.splice(all.indexOf(goods), 1)

@@ -16,7 +16,7 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
-import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
+import { createShelf, pictures, type Audited, type AuditDesks, type Kind } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
@@ -50,7 +50,8 @@ const page = (path: string, { memberId }: Audited, query: Record<string, string 
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
 export function createQualifications(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
-  const registrations = createShelf<RegistrationData>(ids, desks, notices, {
+  const shelf = <Data extends object>(kind: Kind<Data>) => createShelf(ids, desks, notices, { mayChange, ...kind })
+  const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',
     name: '入驻申请',
     notice: 'ROLE_REGISTER',
@@ -68,7 +69,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       if (isPassed) member.roles.push(record.role)
     },
   })
-  const experiences = createShelf<ExperienceData>(ids, desks, notices, {
+  const experiences = shelf<ExperienceData>({
     type: 'ARTISAN_WORKMAN',
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
@@ -81,7 +82,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
         图片: pictures(record.photo, record.qualificationPic),
       }),
   })
-  const identities = createShelf<Identity>(ids, desks, notices, {
+  const identities = shelf<Identity>({
     type: 'MEMBER_REAL',
     name: '实名信息',
     notice: 'MEMBER_REAL',
@@ -93,7 +94,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     values: record =>
       values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: pictures(record.idcardPicF, record.idcardPicB) }),
   })
-  const accounts = createShelf<AccountData>(ids, desks, notices, {
+  const accounts = shelf<AccountData>({
     type: 'BANK',
     name: '结算账户',
     notice: 'BANK',
@@ -107,7 +108,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
         账号: record.bankNo,
       }),
   })
-  const companies = createShelf<CompanyData>(ids, desks, notices, {
+  const companies = shelf<CompanyData>({
     type: 'QUALIFICATION',
     name: '公司信息',
     notice: 'QUALIFICATION',
@@ -119,7 +120,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
         图片: pictures(record.qualificationPic, record.bankPic),
       }),
   })
-  const brands = createShelf<BrandData>(ids, desks, notices, {
+  const brands = shelf<BrandData>({
     type: 'BRAND',
     name: '品牌',
     notice: 'BRAND',
@@ -131,11 +132,14 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
         图片: pictures(record.logo, record.qualificationPic),
       }),
   })
-  const promises = createShelf<PromiseData>(ids, desks, notices, {
+  const promises = shelf<PromiseData>({
     type: 'PROMISE',
     name: '承诺',
     notice: 'info',
-    url: record => page('addPromise/addPromise', record, { id: record.id, type: record.type }),
+    url: record =>
+      record.type === 'RETURN_REASON'
+        ? page('addReason/addReason', record, { id: record.id })
+        : page('addPromise/addPromise', record, { id: record.id, type: record.type }),
     values: record => values({ 承诺类型: dictNames[record.type], 标题: record.name, 描述: record.describe }),
   })
   const brandPool: PoolBrand[] = []
@@ -162,6 +166,10 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     const inside = inArea(registration(administrator.id, 'regionAdmin')?.region)
     for (const other of people.members) if (other !== administrator && isAdministrator(other)) inside.delete(other.id)
     return (memberId: number) => inside.has(memberId)
+  }
+  /** Whether a member may change what another owns: it is his own, or he looks after its owner. */
+  function mayChange(member: Member, ownerId: number): boolean {
+    return member.id === ownerId || reach(member)(ownerId)
   }
 
   return {
@@ -220,8 +228,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     },
     reach,
     inArea,
-    /** Whether a member may change what another owns: it is his own, or he looks after its owner. */
-    mayChange: (member: Member, ownerId: number) => member.id === ownerId || reach(member)(ownerId),
+    mayChange,
     /**
      * Whether an administrator may decide on what waits of these members: he looks after one of them. What is his own
      * another one decides on.

@@ -66,6 +66,7 @@ export function createShops(
     name: '店铺',
     notice: 'SHOP',
     isReversible: true,
+    mayChange: qualifications.mayChange,
     url: shop =>
       shop.role === 'merchant'
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`

@@ -173,9 +173,10 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     submit: (isValid: () => Promise<boolean>) =>
       run(async () => {
         if (state.value !== 'ready' || !editing.value) return
+        if (!(await isValid())) return
         const asks = audit.value === VerifyStatus.VERIFY_PASSED && !options.unasked
         if (asks && !(await confirm(modalContent))) return
-        if ((await isValid()) && (await done(save(), isSaved))) await finish()
+        if (await done(save(), isSaved)) await finish()
       }),
     remove: () =>
       run(async () => {
