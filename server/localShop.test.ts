@@ -79,7 +79,14 @@ test('several dishes are one order with one bill, which its shop has once it is 
 
   const orderId = Number(bill.orderSns[0])
   const seen = () => call<ServiceOrder>(owner, `/mall/artisan/order/detail?orderId=${orderId}`)
+  const sold = async () => [
+    (await menu()).flatMap(({ services = [] }) => services).find(({ serviceName }) => serviceName === '双拼饭')!
+      .orderCounts!,
+    Number((await call<ShopInfo>(undefined, '/mall/user/shop/info?shopId=562')).ext.tag),
+  ]
+  const [rice, all] = await sold()
   await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
+  expect(await sold()).toEqual([rice + 2, all + 3])
   const { orderStatus, goods, remarks } = await seen()
   expect(orderStatus, 'booked').toBe(5)
   expect(JSON.parse(goods!)).toHaveLength(2)

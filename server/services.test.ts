@@ -296,6 +296,42 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect((await order('5-6 周二-10:30')).billOrderId).toBeGreaterThan(0)
 })
 
+test('a service at home is paid for once there is an address to come to', async () => {
+  const { services, serviceOrders } = server.world
+  const service = services
+    .all()
+    .find(
+      service =>
+        services.isOffered(service) &&
+        service.servicePlace === ServicePlace.atCustomer &&
+        !service.templateId &&
+        !service.isBooking &&
+        !service.workman.closedFor,
+    )!
+  const [{ skuId }] = service.skus
+  const order = (addressId?: number) =>
+    call(customer, '/mall/service/generate/order', {
+      serviceId: service.serviceId,
+      skus: [{ skuId, quantity: 1 }],
+      addressId,
+    })
+  const [home, office] = customer.addresses
+  const [{ orderId: latest }] = serviceOrders.all()
+  customer.addresses = []
+  expect(await order()).toEqual(refused)
+  customer.addresses = [home]
+  expect(await order(office.addressId), 'it is gone').toEqual(refused)
+  expect(serviceOrders.all()[0].orderId).toBe(latest)
+
+  customer.addresses = [home, { ...office, name: '周母', phone: '13900000000' }]
+  expect(await order(office.addressId)).toHaveProperty('billOrderId')
+  expect(serviceOrders.all()[0]).toMatchObject({
+    address: office.detailAddress,
+    receiverName: '周母',
+    tel: '13900000000',
+  })
+})
+
 test('a local post is published once, and changed by its author or an administrator alone', async () => {
   const kind = server.world.types.LOCAL[0].childs![0]
   const form = { serviceName: '自家橘子', description: '很甜', albumPics: [{ url: '/a.webp' }], phone: '13800000002' }

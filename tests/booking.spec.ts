@@ -82,6 +82,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   await expect(top(page).getByText(time)).toBeVisible()
   await top(page).getByText('入户信息表').click()
   await expect(top(page).getByText('6层')).toBeVisible()
+  await expect(top(page).getByText('服务地址')).toContainText('岳麓区人民广场')
   await button(page, '增加').first().click()
   await expect(top(page).locator('.total')).toHaveText('￥259.7')
   await payOrder(page)
@@ -100,6 +101,49 @@ test('a combination is ordered for a free time, with its forms, and its workman 
     .find(order => order.bookingTime === time && order.member === people.byPhone(shopper))
   expect(placed?.workman).toBe(service.workman)
   expect(placed?.answers?.map(({ value }) => value)).toEqual(expect.arrayContaining(['6层', '林晓雨']))
+})
+
+test('who is visited at home chooses where, and the workman reads it', async ({ open, openBeside, platform }) => {
+  const { services, people } = platform.world
+  const service = services
+    .all()
+    .find(
+      service =>
+        services.isOffered(service) &&
+        service.servicePlace === 2 &&
+        !service.templateId &&
+        !service.isBooking &&
+        !service.isTending &&
+        !service.workman.closedFor,
+    )!
+  const customer = people.byPhone(shopper)!
+  const addresses = customer.addresses.splice(0)
+  const page = await open(
+    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${service.serviceId}&skuId=${service.skus[0].skuId}`,
+    shopper,
+  )
+  await button(page, '立即预订').click()
+  await look(page)
+  await button(page, '确认').click()
+  await toast(page, '请选择服务地址')
+  await expect(top(page).getByText('暂无收货地址~')).toBeVisible()
+  await button(page, '返回').click()
+
+  customer.addresses.push(...addresses)
+  const office = addresses[1]
+  await top(page).getByText('请选择服务地址').click()
+  await top(page).getByText(office.phone).nth(1).click()
+  await expect(top(page).locator('.address-text')).toContainText(office.phone)
+  await payOrder(page)
+  await expect(top(page).getByText('相关推荐')).toBeVisible()
+  expect(orders(platform)).toMatchObject([{ addressId: office.addressId }])
+
+  const [{ orderId }] = platform.world.serviceOrders.all()
+  const workman = await openBeside(
+    `/packages/service/workermanOrderacceptanceDetail/workermanOrderacceptanceDetail?orderId=${orderId}`,
+    service.workman.member.phone,
+  )
+  await expect(top(workman).getByText(office.detailAddress).first()).toBeVisible()
 })
 
 test('an examination is ordered with who comes to it, and its number stands in no address', async ({

@@ -124,12 +124,14 @@ test('a visitor orders where the record of the shop never arrives, and finds his
   await expect(sum(page)).toHaveText('￥67.9')
   const soup = platform.world.services.all().find(({ serviceName }) => serviceName === '番茄蛋花汤')!
   soup.skus[0].price = 10
+  await top(page).getByPlaceholder('请备注').first().fill('花生过敏')
   await look(page)
   await button(page, '支付').click()
   await expect(page.getByText('价格有变化，请返回店铺重新结算')).toBeVisible()
   await button(page, '返回').click()
   await expect(sum(page)).toHaveText('￥66')
   await button(page, '去结算').click()
+  await expect(top(page).getByPlaceholder('请备注').first()).toHaveValue('花生过敏')
   await look(page)
   await top(page).getByRole('tab', { name: '自取' }).click()
   await button(page, '支付').click()

@@ -10,8 +10,7 @@ import { Refused } from '../refused'
 import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
 import type { Member } from './people'
-import { positionOf } from './places'
-import { chosenSkus, priceOf } from './serviceBookings'
+import { chosenSkus, homeOf, priceOf } from './serviceBookings'
 import type { OrderBook } from './serviceOrderBook'
 import type { Services } from './services'
 
@@ -67,15 +66,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
         title: count > 1 ? `${first.serviceName}等${count}份` : first.serviceName,
         remarks: notes.map(({ service, note }) => `${service.serviceName}：${note}`).join('\n'),
         serveType: first.serveTypeId,
-        ...(address
-          ? {
-              regionCode: address.region,
-              address: address.detailAddress,
-              lal: positionOf(address.region),
-              tel: address.phone,
-              receiverName: address.name,
-            }
-          : { regionCode: first.region, address: first.address, lal: first.lal }),
+        ...(address ? homeOf(address) : { regionCode: first.region, address: first.address, lal: first.lal }),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: chosen.map(({ service, sku, quantity }) => ({
@@ -92,6 +83,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
           { key: '配送费', value: `￥${yuan(delivery)}` },
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
+        sold: () => services.sell(chosen),
         unpaid: () => coupons.giveBack(couponIds),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))

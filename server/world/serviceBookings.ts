@@ -2,6 +2,7 @@
 import type { KeyValueRow } from '../../src/types/options'
 import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
+import type { UserAddress } from '../../src/types/user'
 import { cents, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
@@ -80,8 +81,20 @@ export function bookingAnswers(forms: Forms, service: Service, member: Member, a
   return [...(appointment ? examinationRows(appointment) : []), ...answers]
 }
 
-/** Where the workman is expected and by whom: as the customer told it in the forms, else at his own address. */
-export function bookingPlace(forms: Forms, service: Service, member: Member) {
+/** An address of somebody's book, as an order holds it. */
+export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => ({
+  regionCode: region,
+  address: detailAddress,
+  lal: positionOf(region),
+  tel: phone,
+  receiverName: name,
+})
+
+/**
+ * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,
+ * or his first one.
+ */
+export function bookingPlace(forms: Forms, service: Service, member: Member, addressId?: number) {
   const { region: regionCode, address, lal, servicePlace } = service
   if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
   const told = forms.given(service.serviceId, member.id).find(answers => answers.address && answers.lal)
@@ -95,8 +108,7 @@ export function bookingPlace(forms: Forms, service: Service, member: Member) {
       ...(told.phone && { tel: String(told.phone) }),
     }
   }
-  const own = member.addresses.find(({ defaultStatus }) => defaultStatus)
-  return own
-    ? { regionCode: own.region, address: own.detailAddress, lal: positionOf(own.region) }
-    : { regionCode, address: '', lal: '' }
+  const own = member.addresses.find(address => (addressId ? address.addressId === addressId : address.defaultStatus))
+  if (!own) throw new Refused('请选择服务地址')
+  return homeOf(own)
 }

@@ -99,6 +99,8 @@ export interface Need {
   bookingTime?: string
   /** So long after the payment it is there: nobody has to book anything. */
   minutes?: number
+  /** Counts what was ordered, once it is paid for or agreed on. */
+  sold?: () => void
   /** What goes back when it ends before anything was paid. */
   unpaid?: () => void
   /** What the customer answered to the forms of a booked service, as it stood then. */
@@ -272,7 +274,8 @@ export function createOrderBook(
       booked.accepted = 1
       need.workman = booked.workman
     }
-    Object.assign(need, { due: undefined, bill: undefined })
+    need.sold?.()
+    Object.assign(need, { due: undefined, bill: undefined, sold: undefined })
     proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
     if (!need.minutes || need.bookingTime) return
     need.bookingTime = timeText(+now() + need.minutes * 6e4).slice(0, 16)

@@ -147,7 +147,7 @@ export function createServiceOrders(
           .filter(Boolean)
           .join('，'),
         serveType: service.serveTypeId,
-        ...bookingPlace(forms, service, member),
+        ...bookingPlace(forms, service, member, Number(form.addressId)),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: lines.map(({ sku, quantity }) => ({
@@ -161,6 +161,7 @@ export function createServiceOrders(
         servicePlace: service.servicePlace,
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
+        sold: () => services.sell(lines),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
       if (!service.isTending) charge(need, price, () => end(need, '账单已取消'))

@@ -217,6 +217,14 @@ export function createServices(
       )
       return service
     },
+    /** So much of each has been sold. */
+    sell(lines: { sku: ServiceSku; quantity: number }[]) {
+      for (const { sku, quantity } of lines) {
+        sku.orderCounts = (sku.orderCounts ?? 0) + quantity
+        const service = services.find(({ serviceId }) => serviceId === sku.serviceId)
+        if (service) service.sales += quantity
+      }
+    },
     putOnSale(member: Member, id: number, isOn: boolean) {
       const service = own(member, id)
       if (isOn && service.verifyStatus === VerifyStatus.VERIFY_PENDING) throw new Refused('服务审核中，通过后自动上架')

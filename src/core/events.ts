@@ -12,6 +12,8 @@ interface PageResults extends Record<string | symbol, unknown> {
   selectOrder: OrderSelection
   /** Services of a local shop that have been ordered, and need no longer lie in its cart. */
   localOrdered: number[]
+  /** What a guest has written beside such a service. */
+  localNoted: { serviceId: number; note?: string }[]
   /** A message has arrived whose talk had been left before. */
   talked: undefined
 }

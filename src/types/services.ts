@@ -165,6 +165,8 @@ export interface Examination {
 export interface ServiceOrderSubmit {
   serviceId: number | string
   skus: { skuId: number; quantity: number }[]
+  /** Where the workman is to come, of the customer's address book; what he told in a form counts before it. */
+  addressId?: number
   /** When the customer would like the service; the workman settles the day with him. Left out when empty, as below. */
   bookingTime?: string
   appointment?: Examination

@@ -103,4 +103,16 @@ test.each(cases)('%s', (_, steps, lines, sum) => {
   expect(sumOf(readLines(JSON.stringify(cart.chosen)))).toBe(sum)
 })
 
+test('a note stays with its dish in another size and at another price, and goes with it', () => {
+  const cart = new LocalCart()
+  cart.add(rice, large)
+  cart.write([{ serviceId: 1, note: '花生过敏' }])
+  cart.add(rice, small)
+  cart.renew([dish(1, sku(1, 25), large)])
+  expect(cart.of(1)?.note).toBe('花生过敏')
+  cart.remove([1])
+  cart.add(rice, large)
+  expect(cart.of(1)?.note).toBeUndefined()
+})
+
 test.each(['', 'oops', '{}', '[null, 3, {}]'])('the lines "%s" are none', text => expect(readLines(text)).toEqual([]))

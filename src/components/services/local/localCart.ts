@@ -13,7 +13,7 @@ export interface LocalCartLine extends Omit<Dish, 'skus'> {
   selectSku: ServiceSku[]
   quantity: number
   checked: boolean
-  /** Written when it is ordered. */
+  /** Written on the way to the order; it stays with the dish while that lies here. */
   note?: string
 }
 
@@ -53,6 +53,12 @@ export class LocalCart {
     if (!quantity) this.remove([serviceId])
     else if (line) line.quantity = Math.min(quantity, most(line.selectSku[0]))
   }
+  write(notes: Pick<LocalCartLine, 'serviceId' | 'note'>[]) {
+    for (const { serviceId, note } of notes) {
+      const line = this.of(serviceId)
+      if (line) line.note = note
+    }
+  }
   remove(serviceIds: number[]) {
     this.lines = this.lines.filter(({ serviceId }) => !serviceIds.includes(serviceId))
   }
@@ -81,7 +87,7 @@ export class LocalCart {
       const sku = dish?.skus.find(({ skuId }) => skuId === line.selectSku[0].skuId)
       if (!dish || !sku) return []
       const checked = line.checked && dish.publishStatus
-      return { ...lineOf(dish, sku), quantity: Math.min(line.quantity, most(sku)), checked }
+      return { ...line, ...lineOf(dish, sku), quantity: Math.min(line.quantity, most(sku)), checked }
     })
   }
 }
