@@ -5,7 +5,7 @@ import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
 import type { Member } from './world/people'
 
-const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
+const { VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 let server: PlatformServer
 let calls: ReturnType<typeof callsTo>
 let [regional, platform, marketing, inside, outside]: Member[] = []
@@ -173,9 +173,6 @@ test('nobody decides on what waits of his own, and only what waits can be decide
       expect(record.verifyStatus, type).toBe(VERIFY_PASSED)
     }
   }
-  const { id } = qualifications.identityOf(inside.id)!
-  for (const agree of [0, 1, 0]) await calls.ask(...verdict(platform, 'MEMBER_REAL', id, agree))
-  expect(qualifications.identityOf(inside.id)?.verifyStatus).toBe(VERIFY_FAILED)
 })
 
 test('an administrator decides neither on refunds and appeals of his own nor on those against himself', async () => {

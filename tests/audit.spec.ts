@@ -93,9 +93,12 @@ test('an applicant is refused with a reason, corrects it, passes, and works with
   await centre.reload()
   await expect(state).toHaveText('未通过')
   applications.goOn(member)
-  await decide('通过')
-  await confirm(page)
-  await expect(chosen).toContainText('审核通过')
+  // He has read of the one that was refused: first he sees that another one waits.
+  for (const state of ['待审核', '审核通过']) {
+    await decide('通过')
+    await confirm(page)
+    await expect(chosen).toContainText(state)
+  }
   await centre.reload()
   await expect(top(centre).getByText('服务接单')).toBeVisible()
   expect(qualifications.registration(member.id, 'merchant')!.verifyStatus).toBe(2)
@@ -132,4 +135,35 @@ test('refunds, appeals, brands, posts and accounts are decided in one sitting', 
   await expect(cards(page)).toHaveCount(before - 1)
   expect(platform.log.filter(({ path }) => path.endsWith('resolve/appeal'))).toHaveLength(1)
   expect(afterSales.all[0]).toMatchObject({ orderSn: orderId, isRuled: true, description: '凭证属实，支持退款' })
+})
+
+test('what has changed under an open card is read again before it is decided on', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { people, qualifications } = platform.world
+  const owner = people.byPhone('13800000004')!
+  const promise = { type: 'SERVICE_SERVE_PROMISE', name: '免费上门', status: 1, role: 'workman' } as const
+  const { id } = qualifications.promises.save(owner, { ...promise, describe: '不收上门费' })
+  const desks = [await open(desk, admin), await openBeside(desk, '13800000010')]
+  const card = (page: Page) => cards(page).filter({ hasText: '免费上门' })
+  for (const page of desks) await expect(card(page)).toContainText('不收上门费')
+  qualifications.promises.save(owner, { ...promise, describe: '收上门费' }, id)
+
+  const [first, second] = desks
+  await card(first).getByText('不通过').click()
+  await first.getByPlaceholder('请说明不通过的原因').fill('与实际不符')
+  await first.getByRole('button', { name: '确定' }).click()
+  await expect(first.getByText('该承诺已修改，请刷新后查看')).toBeVisible()
+  await expect(card(first)).toContainText('描述 :\n收上门费', { useInnerText: true })
+  await card(first).getByText('不通过').click()
+  await first.getByRole('button', { name: '确定' }).click()
+  await expect(card(first)).toHaveCount(0)
+
+  await card(second).getByText('通过', { exact: true }).click()
+  await confirm(second)
+  await expect(second.getByText('该承诺已审批，请刷新后查看')).toBeVisible()
+  await expect(card(second)).toHaveCount(0)
+  expect(qualifications.promises.own(owner, id)).toMatchObject({ verifyStatus: 0, rejectDescribe: '与实际不符' })
 })

@@ -17,6 +17,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { applicationStatusNames, type Application } from '../world/afterSales'
+import { checkRead } from '../world/audits'
 import { happened, type Order } from '../world/orders'
 import { administrators } from '../world/roles'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
@@ -137,8 +138,7 @@ function toDecide(call: Call) {
   const application = found(line.application, '售后申请')
   const { memberId, sellerId, status, carrier } = application
   if (sellerId !== call.me.id || memberId === sellerId) call.judge(memberId, sellerId)
-  const shown = Number(call.body.applyStatus) || (carrier ? status : AFTERSALE_REVIEWING)
-  if (shown !== status) throw new Refused('售后申请已处理，请刷新后查看')
+  checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理')
   return application
 }
 /** The buyer's own application. */

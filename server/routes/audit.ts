@@ -22,9 +22,12 @@ function waiting(call: Call): AuditItem[] {
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(({ memberId, rivalId }) => reaches(memberId) && ![memberId, rivalId].includes(call.me.id))
+      .filter(({ memberId, sellerId = memberId }) => {
+        const sides = [memberId, sellerId]
+        return sides.some(reaches) && !sides.includes(call.me.id)
+      })
       .sort((one, other) => +other.createTime - +one.createTime)
-      .flatMap(({ createTime, values, rivalId: _, ...item }) => {
+      .flatMap(({ createTime, values, sellerId: _, ...item }) => {
         const member = people.byId(item.memberId)
         if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
@@ -41,13 +44,13 @@ function waiting(call: Call): AuditItem[] {
 }
 
 function decide(call: Call) {
-  const { type, agree, orderId } = call.body
+  const { type, agree, orderId, revision } = call.body
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
   const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
   call.judge(record(Number(orderId)).memberId)
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
-  decide(Number(orderId), isPassed, remarks)
+  decide(Number(orderId), isPassed, remarks, revision)
   return 1
 }
 
@@ -104,7 +107,9 @@ function overview(call: Call): UserOverview[] {
   const records = Object.entries(audited).flatMap(([type, records]) => {
     const own = records.filter(record => record.memberId === member.id)
     const first = own.find(record => record.verifyStatus === VERIFY_PENDING) ?? own[0]
-    return first ? { type, counts: own.length, verifyStatus: first.verifyStatus, orderId: first.id } : []
+    return first
+      ? { type, counts: own.length, verifyStatus: first.verifyStatus, orderId: first.id, revision: first.revision ?? 0 }
+      : []
   })
 
   const contracts = world.contracts.for(role)

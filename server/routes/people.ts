@@ -199,6 +199,7 @@ export const peopleRoutes: Routes = {
       type: typeOfRole(record.role),
       typeCh: roleNames[record.role],
       status: record.verifyStatus,
+      revision: record.revision ?? 0,
       userName: record.nickName,
       userPhoto: record.icon,
       memberId: member.id,

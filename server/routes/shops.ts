@@ -119,6 +119,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     photo: shop.photo,
     relQualiId: shop.companyId,
     shopStatus: shop.verifyStatus,
+    revision: shop.revision ?? 0,
     userType: typeOfRole(shop.role),
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),

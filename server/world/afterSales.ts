@@ -80,10 +80,15 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
   }
 
-  const onDesk = ({ id, memberId, changeTime, fee, item }: Application, orderId: number | string) => ({
+  const onDesk = (
+    { id, memberId, sellerId, status, changeTime, fee, item }: Application,
+    orderId: number | string,
+  ) => ({
     orderId,
     memberId,
+    sellerId,
     createTime: changeTime,
+    revision: status,
     url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,
     values: [
       { key: '商品', value: item.名称 },
@@ -120,8 +125,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
           const { id, orderSn, orderItemId, refusal, flows } = application
           const { values, ...item } = onDesk(application, orderSn)
           const { remarks, pic } = flows.at(-1)!
-          const rivalId = application.sellerId
-          return { ...item, rivalId, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
+          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
         }),
   })
 

@@ -3,7 +3,7 @@ import { ApplyFlowStep, SignStatus, type ApplyStatus, type RegisterItem } from '
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
-import type { Audited } from './audits'
+import { nextRevision, type Audited } from './audits'
 import type { Contracts } from './contracts'
 import type { Deposits } from './deposits'
 import type { Member } from './people'
@@ -51,8 +51,13 @@ export function createApplications(
     Object.fromEntries((items[role] ?? []).map(item => [item, Number(filled[item]!(member, role))]))
 
   function submit(registration: Registration) {
-    const state = { step: STEP_SUBMITTED, verifyStatus: VerifyStatus.VERIFY_PENDING, rejectDescribe: '' }
-    Object.assign(registration, state, { createTime: now() })
+    Object.assign(registration, {
+      step: STEP_SUBMITTED,
+      verifyStatus: VerifyStatus.VERIFY_PENDING,
+      rejectDescribe: '',
+      createTime: now(),
+      revision: nextRevision(registration),
+    })
   }
 
   return {

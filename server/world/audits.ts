@@ -15,14 +15,25 @@ export interface Audited {
   verifyStatus: VerifyStatus
   rejectDescribe: string
   createTime: Date
+  /** Grows with whatever its owner changes, and with each verdict: by it a verdict says what was read. */
+  revision?: number
+}
+
+/**
+ * A verdict is about the state of a record that was read. Where it is another by now, the call ends with what happened
+ * to the record, and tells the state.
+ */
+export function checkRead(read: unknown, state: number, happened: string) {
+  if (Number(read) !== state) throw new Refused(`${happened}，请刷新后查看`, 500, { state })
 }
 
 interface Waiting {
   orderId: number | string
   memberId: number
-  /** Against whom an appeal goes. */
-  rivalId?: number
+  /** The other side of a refund or an appeal. */
+  sellerId?: number
   createTime: Date
+  revision?: number
   /** The record's own page, with its query. */
   url: string
   values: KeyValue[]
@@ -35,7 +46,7 @@ interface AuditDesk {
   /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */
   verdict?: {
     record: (orderId: number) => Audited
-    decide: (orderId: number, agree: boolean, remarks: string) => void
+    decide: (orderId: number, agree: boolean, remarks: string, read?: unknown) => void
   }
 }
 export type AuditDesks = Map<AuditType, AuditDesk>
@@ -72,9 +83,13 @@ export interface Kind<Data> {
   mayChange?: (editor: Member, ownerId: number) => boolean
 }
 
+export const nextRevision = ({ revision = 0 }: Partial<Audited> = {}) => revision + 1
 /** Whatever a member saves waits for an audit; the platform's administrators need none. */
-export const stateAfterSave = (editor: Member) =>
-  isForPlatform(editor) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING
+export const stateAfterSave = (editor: Member, old?: Audited) => ({
+  verifyStatus: isForPlatform(editor) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
+  rejectDescribe: '',
+  revision: nextRevision(old),
+})
 
 /**
  * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
@@ -92,18 +107,22 @@ export function auditOn<Data extends object>(
       kind.name,
     )
 
-  function decide(id: number, agree: boolean, remarks = '') {
+  function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
     const decided = record(id)
+    const { revision = 0 } = decided
     const verdict = {
       verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
       rejectDescribe: agree ? '' : remarks,
     }
     // Sent again after a lost answer, a verdict is told only once.
-    if (decided.verifyStatus === verdict.verifyStatus && decided.rejectDescribe === verdict.rejectDescribe) return
-    if (decided.verifyStatus !== VerifyStatus.VERIFY_PENDING && !kind.isReversible)
-      throw new Refused(`该${kind.name}已审批，请刷新后查看`)
+    const isRepeated = read === undefined || Number(read) >= revision - 1
+    if (isRepeated && isSame(verdict, decided)) return
+    const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
+    // What is decided already is turned round only by who has read so.
+    const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
+    checkRead(mayDecide ? (read ?? revision) : undefined, revision, `该${kind.name}${isWaiting ? '已修改' : '已审批'}`)
     if (agree) kind.mayPass?.(decided)
-    Object.assign(decided, verdict)
+    Object.assign(decided, verdict, { revision: nextRevision(decided) })
     kind.onChange?.(decided)
     // Of several the owner must know which.
     const title = kind.values(decided).find(({ key }) => /(.名称|标题)$/.test(key))?.value
@@ -126,6 +145,7 @@ export function auditOn<Data extends object>(
           orderId: record.id,
           memberId: record.memberId,
           createTime: record.createTime,
+          revision: record.revision ?? 0,
           url: kind.url(record),
           values: kind.values(record),
         })),
@@ -155,9 +175,9 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     records,
     decide,
     save(member: Member, data: Data, id = 0): Stored {
-      const verifyStatus = kind.alwaysWaits?.(data, member) ? VerifyStatus.VERIFY_PENDING : stateAfterSave(member)
-      const state = { verifyStatus, rejectDescribe: '', createTime: now() }
       const old = id ? own(member, id) : undefined
+      const state = { ...stateAfterSave(member, old), createTime: now() }
+      if (kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)
       kind.onChange?.(record)

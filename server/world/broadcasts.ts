@@ -61,6 +61,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
     },
     saveLive(member: Member, form: LiveAccount) {
       if (!form.name || !form.profile) throw new Refused('请填写昵称和分享链接')
+      const old = Number(form.id) ? live(member, Number(form.id)) : undefined
       const changed = {
         name: String(form.name).slice(0, 10),
         pic: String(form.pic ?? ''),
@@ -68,10 +69,9 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
         description: String(form.description ?? '').slice(0, 500),
         platformId: Number(form.platformId) || 1,
         subjectIds: Number(form.subjectIds) || undefined,
-        verifyStatus: stateAfterSave(member),
-        rejectDescribe: '',
+        ...stateAfterSave(member, old),
       }
-      if (Number(form.id)) Object.assign(live(member, Number(form.id)), changed)
+      if (old) Object.assign(old, changed)
       else
         lives.unshift({
           id: ids.next(),

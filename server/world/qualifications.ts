@@ -16,7 +16,7 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
-import { createShelf, pictures, type Audited, type AuditDesks, type Kind } from './audits'
+import { createShelf, nextRevision, pictures, type Audited, type AuditDesks, type Kind } from './audits'
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
@@ -200,7 +200,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
       if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
         throw new Refused('管理员的云仓基地只能由平台调整')
-      if (old) return Object.assign(old, data, { role: old.role })
+      if (old) return Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
       const isHeld = editor.roles.includes(data.role)
       const record: Registration = {
         id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
@@ -224,7 +224,11 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     disable(record: Registration) {
       const member = people.byId(record.memberId)
       member.roles = member.roles.filter(role => role !== record.role)
-      Object.assign(record, { step: ApplyFlowStep.STEP_DISABLED, verifyStatus: VerifyStatus.VERIFY_FAILED })
+      Object.assign(record, {
+        step: ApplyFlowStep.STEP_DISABLED,
+        verifyStatus: VerifyStatus.VERIFY_FAILED,
+        revision: nextRevision(record),
+      })
     },
     reach,
     inArea,

@@ -141,8 +141,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
         pic: String(form.pic ?? old?.pic ?? ''),
         // The form names only the goods chosen this time; the ones tied before stay.
         goodsIds: [...new Set([...goods, ...(old?.goodsIds ?? [])])].slice(0, 5),
-        verifyStatus: stateAfterSave(member),
-        rejectDescribe: '',
+        ...stateAfterSave(member, old),
       }
       if (old) return Object.assign(old, changed)
       const article: StoredArticle = {

@@ -61,7 +61,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
         .map(refund => ({
           orderId,
           memberId: member.id,
-          ...(wanted === AFTERSALE_APPEALING && { rivalId: workman?.member.id }),
+          sellerId: workman?.member.id,
           createTime: refund.time,
           url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${refund.id}`,
           values: values(refund, [

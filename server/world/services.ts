@@ -203,8 +203,7 @@ export function createServices(
         isCombination: Number(form.isCombination) ? 1 : 0,
         templateId: String(form.templateId ?? ''),
         albumPics: String(form.albumPics),
-        verifyStatus: stateAfterSave(member),
-        rejectDescribe: '',
+        ...stateAfterSave(member, old),
       }
       if (old) Object.assign(old, service)
       else services.push(service)

@@ -32,6 +32,8 @@ export interface AuditDecision {
   memberId: number
   /** The reason of a refusal, which the applicant gets as a message. */
   remarks?: string
+  /** Which state of the record was read; where it has changed since, the verdict is refused. */
+  revision?: number
 }
 
 export interface AuditItem {
@@ -44,6 +46,8 @@ export interface AuditItem {
   tag: string
   tagColor: string
   createTimeCh: string
+  /** The state that the card shows. */
+  revision?: number
   /** The record's own page, with its query. */
   url: string
   /** JSON text of {`key`, `value`}. */
@@ -73,4 +77,5 @@ export interface UserOverview {
   counts: number
   verifyStatus: VerifyStatus
   orderId: number
+  revision?: number
 }

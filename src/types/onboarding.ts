@@ -38,6 +38,7 @@ export interface RoleRegistration {
   type: UserType
   typeCh: string
   status: VerifyStatus
+  revision?: number
   userName: string
   userPhoto: string
   memberId: number

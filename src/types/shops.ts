@@ -29,6 +29,7 @@ export interface ShopInfo {
   /** The company behind it, 0 without one. */
   relQualiId: number
   shopStatus: VerifyStatus
+  revision?: number
   /** Who runs it: a brand sells goods, a local merchant services. */
   userType?: UserType
   memberId: number

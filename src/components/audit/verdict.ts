@@ -1,13 +1,14 @@
 import { reactive, ref } from 'vue'
 import { userAudit } from '../../api/audit'
 import { answer, useBusy } from '../../core/outcome'
+import { Refusal } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import type { MoreAction } from '../../kit/menu/menu'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import type { AuditDecision } from '../../types/audit'
 
 /** What is decided on. */
-interface Subject extends Pick<AuditDecision, 'type' | 'orderId' | 'memberId'> {
+interface Subject extends Pick<AuditDecision, 'type' | 'orderId' | 'memberId' | 'revision'> {
   /** What or whose it is; the sheets say so. */
   name: string
   /** Runs after each call, whether the verdict stands or not. */
@@ -24,10 +25,13 @@ export function useVerdict() {
   const remarks = ref('')
   const { busy, run } = useBusy()
 
-  async function send({ type, orderId, memberId, after }: Subject, verdict: Pick<AuditDecision, 'agree' | 'remarks'>) {
-    const call = () => answer(userAudit({ type, orderId, memberId, ...verdict }))
+  async function send({ name: _, after, ...subject }: Subject, verdict: Pick<AuditDecision, 'agree' | 'remarks'>) {
+    const call = () => answer(userAudit({ ...subject, ...verdict }))
     // Sent twice, a verdict counts once: so a lost answer is asked for again.
-    const stands = Number((await call()) ?? (await call())) > 0
+    const reply = (await call()) ?? (await call())
+    const stands = Number(reply) > 0
+    // It is another one by now: he first has to read what.
+    if (reply instanceof Refusal && reply.data) writing.value = false
     await after(stands)
     return stands
   }

@@ -1,0 +1,129 @@
+/** What administrators decide, and that they decide on what they have read. */
+import { beforeEach, expect, test } from 'vitest'
+import type { AuditItem, AuditType, UserOverview } from '../src/types/audit'
+import type { RoleRegistration } from '../src/types/onboarding'
+import type { PageResult } from '../src/types/request'
+import type { ShopInfo } from '../src/types/shops'
+import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let calls: ReturnType<typeof callsTo>
+let [platform, another, regional]: Member[] = []
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  ;[platform, another, regional] = ['09', '20', '12'].map(end => server.world.people.byPhone(`138000000${end}`)!)
+  another.roles = ['marketAdmin']
+})
+
+async function desk(administrator: Member, type: AuditType) {
+  const path = `/mall/user/my/audit?type=${type}&pageSize=200`
+  return (await calls.ask<PageResult<AuditItem>>(administrator, 'GET', path)).list
+}
+const remarks = '资料与实际不符'
+/** The call that decides on a card, one way or the other. */
+function verdict({ type, orderId, memberId, revision, url }: AuditItem, agree: boolean) {
+  const applyId = new URL(url, 'http://app').searchParams.get('applyId')
+  const decision = agree ? 'agree' : 'reject'
+  const ruling = { applyId, remarks, isRefund: agree }
+  const calls: Partial<Record<AuditType, [path: string, body: object]>> = {
+    PRODUCT_ORDER_REFUND: [`order/refund/${decision}`, { orderItemId: orderId, applyStatus: revision, remarks }],
+    SERVICE_ORDER_REFUND: [`artisan/refund/${decision}`, { orderId, applyId, remarks }],
+    ORDER_APPEAL: ['order/resolve/appeal', ruling],
+    SERVICE_ORDER_APPEAL: ['artisan/resolve/appeal', { ...ruling, orderId }],
+  }
+  const audit = { type, orderId, memberId, revision, agree: Number(agree), remarks: agree ? '' : remarks }
+  const [path, body] = calls[type] ?? ['user/audit', audit]
+  return ['POST', `/mall/${path}`, body] as const
+}
+
+test('of two desks that decide at once one way and the other, the first holds, whatever it is about', async () => {
+  for (const [type, { verdict: audited }] of server.world.desks) {
+    const others = await desk(another, type)
+    const cards = (await desk(platform, type)).filter(({ url }) => others.some(card => card.url === url))
+    expect(cards.length, type).toBeGreaterThan(1)
+    for (const [card, agree] of [
+      [cards.at(-1)!, true],
+      [cards[0], false],
+    ] as const) {
+      await calls.ask(platform, ...verdict(card, agree))
+      expect(await calls.refused(another, ...verdict(card, !agree)), type).toMatch(/已|变化/)
+      const record = audited?.record(Number(card.orderId))
+      if (record) expect(record.verifyStatus, type).toBe(Number(agree))
+      expect(
+        (await desk(another, type)).map(({ url }) => url),
+        type,
+      ).not.toContain(card.url)
+    }
+  }
+})
+
+test('what has changed since it was read is refused, and so is a verdict that a card turns round', async () => {
+  const { people, qualifications, services, school, broadcasts, types } = server.world
+  const owner = people.byPhone('13800000004')!
+  const promise = { type: 'SERVICE_SERVE_PROMISE', describe: '说到做到' }
+  const service = { albumPics: '/a.webp', serveTypeId: types[''][0].childs![0].id, description: '' }
+  const article = { content: '<p>分类放好</p>', subjectId: school.labels[0].subjectId, role: 'workman' }
+  const basics = qualifications.registration(people.byPhone('13800000022')!.id, 'workman')!
+  /** Each of them keeps its records in its own way. */
+  const saved: Partial<Record<AuditType, (name: string, id?: number) => Promise<unknown>>> = {
+    PROMISE: (name, id) => calls.ask(owner, 'POST', '/mall/user/add/dict', { ...promise, id, name }),
+    SERVICE: async (serviceName, serviceId) => services.save(owner, { ...service, serviceName, serviceId } as never),
+    COLLEGE_ARTICLE: async (name, articleId) => school.save(owner, { ...article, name, articleId } as never),
+    MEMBER_LIVE: async (name, id) => broadcasts.saveLive(owner, { name, id, profile: '口令', platformId: 1 } as never),
+    ROLE_REGISTER: async nickName =>
+      qualifications.register(people.byId(basics.memberId), { ...basics, nickName } as never),
+  }
+  for (const [type, save] of Object.entries(saved) as [AuditType, (name: string, id?: number) => unknown][]) {
+    await save('免费上门')
+    const read = (await desk(platform, type)).find(({ values }) => values.includes('免费上门'))!
+    await save('收费上门', Number(read.orderId))
+    expect(await calls.refused(platform, ...verdict(read, true)), type).toContain('已修改')
+    const shown = (await desk(platform, type)).find(({ orderId }) => orderId === read.orderId)!
+    expect(shown.values, type).toContain('收费上门')
+    // Sent again after a lost answer it counts once; another one needs who has read the first.
+    for (const _ of [1, 2]) await calls.ask(platform, ...verdict(shown, true))
+    await calls.refused(platform, ...verdict(shown, false))
+  }
+})
+
+test("a verdict is turned round from its user's page, by who has read it there", async () => {
+  const { people } = server.world
+  const brand = people.byPhone('13800000006')!
+  const [role] = await calls.ask<RoleRegistration[]>(platform, 'GET', `/mall/user/roles?memberId=${brand.id}`)
+  const overview = async () =>
+    (await calls.ask<UserOverview[]>(platform, 'GET', `/mall/user/stat/overview?adminId=${role.adminId}`)).map(
+      ({ type, ...row }) => ({ ...row, type: ({ REAL: 'MEMBER_REAL', BANK: 'BANK' } as const)[type]! }),
+    )
+  const shops = `/mall/user/my/shops?pageNum=1&role=admin&adminId=${role.adminId}`
+  const [shop] = (await calls.ask<PageResult<ShopInfo>>(platform, 'GET', shops)).list
+  const passed = [
+    ...(await overview()).filter(({ type }) => type),
+    { ...role, type: 'ROLE_REGISTER' as const, orderId: role.adminId },
+    { ...shop, type: 'SHOP' as const, orderId: shop.shopId },
+  ]
+  expect(passed).toHaveLength(4)
+  for (const { type, orderId, revision } of passed) {
+    const read = { type, orderId, revision, memberId: brand.id, url: 'http://app' } as AuditItem
+    await calls.refused(platform, ...verdict({ ...read, revision: undefined }, false))
+    await calls.ask(platform, ...verdict(read, false))
+    expect(await calls.refused(another, ...verdict(read, true)), type).toContain('已审批')
+  }
+})
+
+test("a refund and an appeal wait for the administrator of the seller's base too", async () => {
+  const { people, orders, afterSales } = server.world
+  const brand = people.byPhone('13800000006')!
+  const order = orders.all.find(
+    ({ shop, status, lines }) => shop.memberId === brand.id && status === 3 && !lines[0].application,
+  )!
+  const application = orders.fileAfterSale(order, order.lines[0], '质量问题', '')
+  const isThere = async (type: AuditType) =>
+    (await desk(regional, type)).some(({ url }) => url.endsWith(`applyId=${application.id}`))
+  expect(await isThere('PRODUCT_ORDER_REFUND')).toBe(true)
+  afterSales.reject(application, '已拆封')
+  afterSales.appeal(application, '没有拆封', '')
+  expect(await isThere('ORDER_APPEAL')).toBe(true)
+})
