@@ -4,7 +4,7 @@
  */
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
-import { readBody } from './body'
+import { checkLength, readBody } from './body'
 import { Call, type Routes } from './kit'
 import { Refused, expired } from './refused'
 import { createSampleWorld } from './samples'
@@ -29,16 +29,22 @@ interface Fault {
   times?: number
 }
 
+interface ServerOptions extends WorldOptions {
+  /** Keeps what was asked, for tests. */
+  keepsLog?: boolean
+}
+
 export interface PlatformServer {
   fetch(request: Request): Response | Promise<Response>
   world: World
+  /** Empty unless it is kept. */
   log: LoggedRequest[]
   faults: Map<string, Fault>
 }
 
 const parameters = /:(\w+)/g
 
-export function createServer(options: WorldOptions = {}): PlatformServer {
+export function createServer({ keepsLog, ...options }: ServerOptions = {}): PlatformServer {
   const world = createSampleWorld(options)
   const log: LoggedRequest[] = []
   const faults = new Map<string, Fault>()
@@ -49,7 +55,9 @@ export function createServer(options: WorldOptions = {}): PlatformServer {
     const { path, method } = context.req
     const body = await readBody(context.req.raw)
     context.set('body', body ?? (path.startsWith('/mall/oss/') ? context.req.raw : {}))
-    log.push({ method, path, query: context.req.query(), body, token: context.req.header('authorization') ?? '' })
+    const query = context.req.query()
+    for (const [key, value] of Object.entries(query)) checkLength(path, key, value)
+    if (keepsLog) log.push({ method, path, query, body, token: context.req.header('authorization') ?? '' })
 
     const [prefix, fault] = [...faults].find(([prefix]) => path.startsWith(prefix)) ?? []
     if (prefix && fault) {

@@ -26,7 +26,7 @@ export const test = base.extend<App>({
     // Calls that a test has held up may still be on their way when it ends.
     await page.unrouteAll({ behavior: 'ignoreErrors' })
   },
-  platform: async ({}, use) => use(createServer()),
+  platform: async ({}, use) => use(createServer({ keepsLog: true })),
   folders: async ({}, use) => use([dist]),
   baseURL: async ({ platform, folders }, use) => {
     const http = createHttpServer(serve(platform, folders))

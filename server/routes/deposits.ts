@@ -1,6 +1,6 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
-import type { VerifyStatus } from '../../src/types/options'
+import { verifyWords } from '../../src/types/options'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -8,7 +8,6 @@ import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
 import { administrators, heldRole, idInRole, isWorking, persona, roleNames, typeOfRole } from '../world/roles'
 
-const verifyNames: Record<VerifyStatus, string> = { 0: '未通过', 1: '审核通过', 2: '待审核' }
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
 
@@ -64,7 +63,7 @@ function movementDetail(call: Call, movement: Movement): DepositDetail {
             { key: '流水号', value: transfer.waterNo, enableCopy: true },
             { key: '转账日期', value: transfer.time },
             { key: '转账凭证', value: transfer.proofPic, type: 3 as const },
-            { key: '审核状态', value: verifyNames[movement.verifyStatus] },
+            { key: '审核状态', value: verifyWords[movement.verifyStatus] },
             ...(movement.rejectDescribe ? [{ key: '未通过原因', value: movement.rejectDescribe, showAll: true }] : []),
           ]
         : []),

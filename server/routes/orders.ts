@@ -219,7 +219,7 @@ function comment(call: Call) {
   takeStep(order, 'review')
   const earlier = world.reviews.of(line.goods.id).filter(({ lineId }) => lineId === line.id)
   if (earlier.length >= 2) throw new Refused('您已评价过该商品')
-  const [, text, pics = ''] = /^([^]*?)(?:<images>(.*)<\/images>)?$/.exec(String(form.content ?? ''))!
+  const [text, pics = ''] = String(form.content ?? '').split(/<\/?images>/)
   const score = Number(form.score)
   if (!text.trim()) throw new Refused('请输入评价')
   if (!Number.isInteger(score) || score < 1 || score > 5) throw new Refused('请选择评分')

@@ -8,7 +8,7 @@ import type {
   PoolBrand,
   RealIdentity,
 } from '../../src/types/onboarding'
-import { type SelectOption, VerifyStatus } from '../../src/types/options'
+import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -43,13 +43,12 @@ export function inState<T extends Audited>(call: Call, records: T[]) {
 }
 
 export function verifyGroups(records: Audited[]): SelectOption<number>[] {
-  const count = (state: VerifyStatus) => records.filter(record => record.verifyStatus === state).length
-  return [
-    { name: '全部', value: records.length },
-    { name: '审核通过', value: count(VerifyStatus.VERIFY_PASSED) },
-    { name: '待审核', value: count(VerifyStatus.VERIFY_PENDING) },
-    { name: '未通过', value: count(VerifyStatus.VERIFY_FAILED) },
-  ]
+  const states = [VerifyStatus.VERIFY_PASSED, VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED]
+  const counted = states.map(state => ({
+    name: verifyWords[state],
+    value: records.filter(record => record.verifyStatus === state).length,
+  }))
+  return [{ name: '全部', value: records.length }, ...counted]
 }
 
 /** The named texts of a body, each of them required unless it ends with "?". */

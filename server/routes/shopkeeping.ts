@@ -7,7 +7,7 @@ import type {
   ProductSku,
   ProductTab,
 } from '../../src/types/goods'
-import { type KeyValue, VerifyStatus } from '../../src/types/options'
+import { type KeyValue, VerifyStatus, verifyWords } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
@@ -25,7 +25,7 @@ const waits = ({ verifyStatus }: Goods) => verifyStatus === VerifyStatus.VERIFY_
 const kinds: Record<string, { name: string; holds: (goods: Goods, isSold: boolean) => boolean }> = {
   PUTON: { name: '出售中', holds: (_, isSold) => isSold },
   PUTOFF: { name: '已下架', holds: (goods, isSold) => !isSold && !waits(goods) },
-  VERIFY: { name: '待审核', holds: waits },
+  VERIFY: { name: verifyWords[VerifyStatus.VERIFY_PENDING], holds: waits },
   SOLDOUT: { name: '已售罄', holds: goods => goods.skus.every(({ stock }) => !stock) },
   ALL: { name: '全部', holds: () => true },
 }

@@ -66,7 +66,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     values: ({ name, labelId, content, pic }) => [
       { key: '标题', value: name },
       { key: '分类', value: labels.find(({ subjectId }) => subjectId === labelId)?.name ?? '' },
-      { key: '内容', value: content.replaceAll(/<[^>]*>/g, ' ').trim() },
+      { key: '内容', value: content.replaceAll(/<[^<>]*>/g, ' ').trim() },
       { key: '图片', value: pic },
     ],
   })
@@ -76,6 +76,9 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     if (!mayChange(member, article.memberId)) throw new Refused('没有权限')
     return article
   }
+  const isOpen = ({ verifyStatus, isPublic }: StoredArticle) => verifyStatus === VerifyStatus.VERIFY_PASSED && isPublic
+  /** One that is not open is there for those alone who may change it. */
+  const readable = (member: Member, id: number) => (isOpen(byId(id)) ? byId(id) : own(member, id))
   /** Without telling the author. */
   function write(member: Member, { articleId, content, parentId }: ArticleCommentForm) {
     const article = byId(articleId)
@@ -125,7 +128,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     rulePath,
     byId,
     own,
-    isOpen: (article: StoredArticle) => article.verifyStatus === VerifyStatus.VERIFY_PASSED && article.isPublic,
+    isOpen,
     save(member: Member, form: ArticleForm) {
       const label = labels.find(label => label.subjectId === Number(form.subjectId))
       if (!form.name || !form.content || !label) throw new Refused('请填写完整的帖子信息')
@@ -162,19 +165,20 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     remove: (member: Member, id: number) => void articles.splice(articles.indexOf(own(member, id)), 1),
     write,
     comment(member: Member, form: ArticleCommentForm) {
+      readable(member, form.articleId)
       tell(write(member, form), member, 'COMMENT')
     },
     like(member: Member, id: number, likes: boolean) {
-      const article = byId(id)
-      if (!likes) return article.likes.delete(member.id)
+      if (!likes) return byId(id).likes.delete(member.id)
+      const article = readable(member, id)
       article.likes.add(member.id)
       tell(article, member, 'THUMBUP')
     },
     /** Keeps an article or a rule among the favourites. */
     keep(member: Member, id: number, keeps: boolean) {
       const rule = rules.find(rule => rule.id === id)
-      const { favourites } = rule ?? byId(id)
-      if (!keeps) return favourites.delete(member.id)
+      if (!keeps) return (rule ?? byId(id)).favourites.delete(member.id)
+      const { favourites } = rule ?? readable(member, id)
       favourites.add(member.id)
       if (!rule) tell(byId(id), member, 'FAVORITE')
     },

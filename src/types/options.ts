@@ -38,3 +38,9 @@ export enum VerifyStatus {
   VERIFY_PASSED = 1,
   VERIFY_PENDING = 2,
 }
+/** Its words, by which the server's counts tell the states apart too. */
+export const verifyWords: Record<VerifyStatus, string> = {
+  [VerifyStatus.VERIFY_PASSED]: '审核通过',
+  [VerifyStatus.VERIFY_PENDING]: '待审核',
+  [VerifyStatus.VERIFY_FAILED]: '未通过',
+}

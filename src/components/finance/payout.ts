@@ -2,7 +2,7 @@
 import { profitAuditSure, rezoPay } from '../../api/finance'
 import type { Reply } from '../../core/request'
 import type { ProfitApply, ProfitApplyKey } from '../../types/finance'
-import { VerifyStatus, type StateTone } from '../../types/options'
+import { VerifyStatus, verifyWords, type StateTone } from '../../types/options'
 
 interface PayoutState {
   is: (apply: ProfitApply) => boolean
@@ -20,7 +20,11 @@ interface PayoutState {
 /** The first that fits holds. */
 const states: PayoutState[] = [
   { is: ({ payStatus }) => payStatus !== 1 && payStatus !== 2, mark: '付款失败', tone: 'over' },
-  { is: ({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_FAILED, mark: '未通过', tone: 'over' },
+  {
+    is: ({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_FAILED,
+    mark: verifyWords[VerifyStatus.VERIFY_FAILED],
+    tone: 'over',
+  },
   {
     is: ({ payStatus }) => payStatus === 2,
     mark: '待结算',

@@ -1,5 +1,5 @@
 /** What the filter bars, the filter popup and the desks share: groups, tabs, and the query text made of choices. */
-import type { SelectOption } from '../../types/options'
+import { type SelectOption, VerifyStatus, verifyWords } from '../../types/options'
 import type { RoleName } from '../../types/user'
 import { encodeSearchParams } from '../../utils/text'
 
@@ -98,10 +98,11 @@ export const choicesRecord = (choices: FilterChoice[]): FilterRecord =>
 /** The choices of the filter popup as the query text that list operations take. */
 export const choicesText = (choices: FilterChoice[]) => encodeSearchParams(choicesRecord(choices))
 
+const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 const verifyStatusOptions = (): FilterOption[] => [
-  { name: '未通过', value: 0 },
-  { name: '通过', value: 1 },
-  { name: '待审核', value: 2 },
+  { name: verifyWords[VERIFY_FAILED], value: VERIFY_FAILED },
+  { name: '通过', value: VERIFY_PASSED },
+  { name: verifyWords[VERIFY_PENDING], value: VERIFY_PENDING },
 ]
 /** The group by which most desks filter; a new one each time, since the marks of the choice stand in it. */
 export const verifyFilter = (): SearchFilter => ({
@@ -134,7 +135,10 @@ export const ownGroups = (
 export const statusTabs = (by: 'selectType' | 'orderStatus', states?: SelectOption[]): FilterTab[] | undefined =>
   states?.map(({ name, value, count }) => ({ name, value: count, [by]: value }))
 
-const verifyGroups: Record<string, FilterValue> = { 审核通过: 1, 待审核: 2, 未通过: 0, 全部: 'ALL' }
+const verifyGroups: Record<string, FilterValue> = {
+  全部: 'ALL',
+  ...Object.fromEntries(Object.entries(verifyWords).map(([state, name]) => [name, Number(state)])),
+}
 /** The server's counts by audit state as tabs. It tells the states by their names, and the count as the value. */
 export const verifyTabs = (groups?: SelectOption<number>[]): FilterTab[] | undefined =>
   groups?.map(({ name, value }) => ({ name, value, verifyStatus: verifyGroups[name] }))
