@@ -185,3 +185,23 @@ test('the tiles of the desk add up what their lists hold, and a page of bookings
   const days = (await Promise.all(pages)).map(({ list }) => list.map(({ time }) => time))
   expect(days.some((page, index) => page.at(-1) === days[index + 1]?.[0])).toBe(true)
 })
+
+test('nobody closes his account while an order is under way or money waits for him; a membership keeps nobody', async () => {
+  const { people, memberships, bills, ledger } = server.world
+  const leave = (member: Member) => [member, 'POST', '/mall/login/destroyed'] as const
+  const { addresses } = buyer
+  buyer = people.register('13911112222', '')
+  people.saveAddress(buyer, { ...addresses[0], addressId: undefined })
+  const card = { skuId: memberships.cards[0].skuId, region: '430102', position: '430102' }
+  bills.pay(memberships.apply(buyer, card).billOrderId, buyer)
+  for (const booking of ledger.of(brand)) booking.place = 'paid'
+
+  const order = buy(brand)
+  expect(await calls.refused(...leave(buyer))).toBe('暂时不能注销：您有1笔商品订单未完成')
+  receive(order)
+  const goods = order.pay - order.freight
+  const earned = goods - Math.round(goods * 0.05) + order.freight
+  expect(await calls.refused(...leave(brand))).toContain(`￥${(earned / 100).toFixed(2)}收益未提现到账`)
+  await calls.ask(...leave(buyer))
+  expect(people.members).not.toContain(buyer)
+})

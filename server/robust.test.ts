@@ -43,7 +43,7 @@ test('no list breaks when the partner of a record is gone', { timeout: 60_000 },
   const seller = account('06')
   for (const one of goods.records.slice(0, 40)) one.skus = []
   goods.records.splice(40, 20)
-  for (const end of ['01', '04', '06', '09']) await call(account(end), 'POST', '/mall/login/destroyed')
+  for (const end of ['01', '04', '06', '09']) server.world.departures.leave(account(end))
   for (const member of people.members.filter((_, index) => index > 10 && index % 2)) people.remove(member)
   expect(shops.closed(shops.of(seller.id)[0])).toContain('注销')
   expect(await answers()).toEqual(before)

@@ -12,6 +12,7 @@ import { createChats } from './world/chats'
 import { createCodes } from './world/codes'
 import { createContracts } from './world/contracts'
 import { createCoupons } from './world/coupons'
+import { createDepartures } from './world/departures'
 import { createDeposits } from './world/deposits'
 import { createFollows } from './world/follows'
 import { createForms } from './world/forms'
@@ -102,6 +103,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     coupons,
     refunds,
   )
+  const departures = createDepartures(people, shops, workmen, bills, orders, serviceOrders, afterSales, refunds, ledger)
   const localPosts = createLocalPosts(ids, types, forms, follows, qualifications)
   const invoices = createInvoices(ids, orders)
   const suppliedInvoices = createSuppliedInvoices(ids, people, ledger, orders, serviceOrders, qualifications)
@@ -116,6 +118,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     applications,
     contracts,
     logins,
+    departures,
     broadcasts,
     school,
     ledger,

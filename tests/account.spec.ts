@@ -18,7 +18,9 @@ async function prove(page: Page, platform: PlatformServer, phone: string) {
 }
 
 test('a new number and a new password count at once, and the login goes on', async ({ open, platform }) => {
-  const page = await open('/packages/me/accountSecurity/accountSecurity', phone)
+  // Who has bought and sold nothing can close his account in the end.
+  const newcomer = platform.world.people.register('13911110000', '')
+  const page = await open('/packages/me/accountSecurity/accountSecurity', newcomer.phone)
   await top(page).getByText('密码修改').click()
   await button(page, '变更').click()
   await top(page).getByPlaceholder('请输入新手机号').fill('13711112222')

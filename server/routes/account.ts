@@ -55,10 +55,9 @@ export const accountRoutes: Routes = {
     return 1
   },
   'POST /mall/login/destroyed': ({ world, me }) => {
-    // Nobody can buy from somebody who is gone.
-    for (const shop of world.shops.of(me.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
-    if (me.roles.includes('workman')) world.workmen.of(me).closedFor = '师傅已注销账号，停止接单'
-    world.people.remove(me)
+    const obstacles = world.departures.obstacles(me)
+    if (obstacles.length) throw new Refused(`暂时不能注销：您有${obstacles.join('、')}`)
+    world.departures.leave(me)
     return 1
   },
   'POST /mall/login/device/loc/add': () => 1,

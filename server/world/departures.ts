@@ -1,0 +1,69 @@
+/** Members who close their account: what others still rely on or is still theirs keeps them, the rest ends with them. */
+import { AfterSaleStatus } from '../../src/types/afterSales'
+import { MallOrderStatus } from '../../src/types/orders'
+import { ServiceOrderStatus } from '../../src/types/serviceOrders'
+import { yuan } from '../format'
+import type { AfterSales } from './afterSales'
+import type { Bills } from './bills'
+import { sumOf, type Ledger } from './ledger'
+import type { Orders } from './orders'
+import type { Member, People } from './people'
+import type { Refunds } from './refunds'
+import type { ServiceOrders } from './serviceOrders'
+import type { Shops } from './shops'
+import type { Workmen } from './workmen'
+
+const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED } = MallOrderStatus
+const { SERVICE_FINISHED, SERVICE_CANCELLED } = ServiceOrderStatus
+const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING } = AfterSaleStatus
+
+export function createDepartures(
+  people: People,
+  shops: Shops,
+  workmen: Workmen,
+  bills: Bills,
+  orders: Orders,
+  serviceOrders: ServiceOrders,
+  afterSales: AfterSales,
+  refunds: Refunds,
+  ledger: Ledger,
+) {
+  /** The goods orders that a member has bought or sold. */
+  const ordersOf = ({ id }: Member, ...states: MallOrderStatus[]) =>
+    orders.all.filter(({ memberId, shop, status }) => [memberId, shop.memberId].includes(id) && states.includes(status))
+
+  return {
+    /** Why a member can't go yet, in words for him. */
+    obstacles(member: Member) {
+      const services = serviceOrders
+        .all()
+        .filter(({ member: customer, workman }) => [customer, workman?.member].includes(member))
+        .filter(({ status }) => ![SERVICE_FINISHED, SERVICE_CANCELLED].includes(status))
+        .filter(({ fees }) => fees.some(({ refundTime }) => !refundTime))
+      const asked = afterSales.all
+        .filter(({ sellerId }) => sellerId === member.id)
+        .filter(({ status }) => [AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING].includes(status))
+      const due = refunds.all
+        .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
+        .filter(({ applyId }) => refunds.isDue(applyId))
+      const earned = sumOf(ledger.of(member).filter(({ place }) => place !== 'paid'))
+      const counts: [count: number, what: string][] = [
+        [ordersOf(member, ORDER_PAID, ORDER_SHIPPED).length, '笔商品订单未完成'],
+        [services.length, '笔服务订单未完成'],
+        [asked.length + due.length, '笔退款未处理完'],
+      ]
+      return [
+        ...counts.filter(([count]) => count).map(([count, what]) => `${count}${what}`),
+        ...(earned > 0 ? [`￥${yuan(earned)}收益未提现到账`] : []),
+      ]
+    },
+    leave(member: Member) {
+      // Nobody can buy from somebody who is gone, nor pay for what he has ordered.
+      for (const { bill, memberId } of ordersOf(member, ORDER_UNPAID))
+        if (bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
+      for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
+      if (member.roles.includes('workman')) workmen.of(member).closedFor = '师傅已注销账号，停止接单'
+      people.remove(member)
+    },
+  }
+}
