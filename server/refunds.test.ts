@@ -102,6 +102,25 @@ test('a refund goes through at once where the money is there, and by a retry onc
   expect(balance()).toBe(before)
 })
 
+test('a refund that was ruled on can be paid by the deposit once a retry has failed for want of balance', async () => {
+  const { refunds, deposits, people } = server.world
+  const slips = () =>
+    calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200&refundStatus=FAIL')
+  const { refundNo } = (await slips()).list.find(({ applyStatus }) => applyStatus === 12)!
+  const { owed, seller } = refunds.byNo(refundNo)!
+  const workman = people.byId(seller!.memberId)
+  const before = deposits.balance(workman, seller!.role)
+  expect(await calls.refused(admin, 'POST', '/mall/pay/refund', { refundNo })).toContain('保证金')
+  expect((await slips()).list.find(slip => slip.refundNo === refundNo)).toMatchObject({
+    applyStatus: 4,
+    refundType: 'O',
+  })
+  const { data: bill } = await calls.ask<{ data: number }>(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })
+  await calls.ask(admin, 'POST', payPage(bill))
+  expect(refunds.byNo(refundNo)).toMatchObject({ status: 'DEPOSIT' })
+  expect(deposits.balance(workman, seller!.role)).toBe(before - owed)
+})
+
 test('a deposit pays for no more refunds than it holds', async () => {
   const [first, second] = [returnGoods(true), returnGoods(false)]
   const { refunds, deposits } = server.world

@@ -1,5 +1,5 @@
 /** The refund slips of the platform, and what its administrators do about those that are stuck. */
-import type { AfterSaleApply } from '../../src/types/afterSales'
+import { AfterSaleStatus, type AfterSaleApply } from '../../src/types/afterSales'
 import type { BillRefund } from '../../src/types/finance'
 import type { SelectOption } from '../../src/types/options'
 import { timeText } from '../format'
@@ -31,6 +31,8 @@ function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): B
   const type = typeOf(slip)
   return {
     ...refundRow(application),
+    // What was ruled on can be paid by the deposit like what was agreed to, once there is no other way.
+    ...(slip.needsDeposit && { applyStatus: AfterSaleStatus.AFTERSALE_DONE }),
     applyFee: amount / 100,
     refundNo,
     refundStatus: status,

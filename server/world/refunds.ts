@@ -30,6 +30,8 @@ export interface Slip extends Refunded {
   /** In cents: what the seller has withdrawn of it and can't give back out of his earnings. */
   owed: number
   time: Date
+  /** A retry has shown that his earnings don't suffice. */
+  needsDeposit?: boolean
   /** By which the platform pays what is owed. */
   bill?: Bill
 }
@@ -89,7 +91,10 @@ export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: 
     retry(slip: Slip) {
       if (hasEnded(slip)) throw new Refused('该退款已完成，不能重复操作')
       if (slip.status === 'WAIT' && slip.bill?.status !== 'paid') throw new Refused('请先支付关联的保证金账单')
-      if (slip.status === 'FAIL' && isInDebt(slip)) throw new Refused('商家可提现余额不足，暂时不能退款')
+      if (slip.status === 'FAIL' && isInDebt(slip)) {
+        slip.needsDeposit = true
+        throw new Refused('商家可提现余额不足，可使用保证金退款')
+      }
       slip.status = 'SUCCESS'
       if (slip.bill) bills.lapse(slip.bill)
     },
