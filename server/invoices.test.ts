@@ -61,4 +61,15 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   expect(line.refunded).toBe(true)
   const { billAmount } = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
   expect(billAmount).toBe((order.pay - line.pay) / 100)
+
+  // What was issued stands, with what went back afterwards beside it.
+  invoices.issue(
+    invoices.applications.find(one => one.order === order)!,
+    billContent,
+  )
+  const [, next] = order.lines
+  const later = orders.fileAfterSale(order, next, '不想要了', '')
+  for (const _ of [1, 2]) afterSales.agree(later, buyer.addresses[0])
+  const issued = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
+  expect(issued).toMatchObject({ billAmount, returnedAmount: next.pay / 100 })
 })

@@ -39,12 +39,13 @@ function listed(call: Call) {
     .sort((one, other) => +other.createTime - +one.createTime)
 }
 
-function fields({ world }: Call, { id, order, status, createTime, issueTime }: Application) {
+function fields({ world }: Call, { id, order, status, createTime, issueTime, amount = paidFor(order) }: Application) {
   const buyer = world.people.byId(order.memberId)
   return {
     billId: id,
     billStatus: status,
-    billAmount: paidFor(order) / 100,
+    billAmount: amount / 100,
+    returnedAmount: (amount - paidFor(order)) / 100,
     createTime: timeText(createTime),
     updateTime: issueTime ? timeText(issueTime) : '',
     orderInfo: {

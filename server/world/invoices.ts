@@ -10,7 +10,7 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
-import { happened, type Order, type Orders } from './orders'
+import { happened, paidFor, type Order, type Orders } from './orders'
 import type { Member } from './people'
 
 export interface Application {
@@ -21,6 +21,8 @@ export interface Application {
   status: InvoiceStatus
   createTime: Date
   issueTime?: Date
+  /** In cents, over which it was issued. */
+  amount?: number
   /** The picture of the invoice. */
   content: string
 }
@@ -77,7 +79,8 @@ export function createInvoices(ids: Ids, orders: Orders) {
   function issue(application: Application, content: string) {
     if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('买家已撤销申请')
     if (!content) throw new Refused('请上传发票')
-    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now() })
+    const amount = paidFor(application.order)
+    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now(), amount })
     happened(application.order, GoodsOrderEvent.GOODS_EVENT_INVOICE_SUBMITTED)
   }
 

@@ -58,6 +58,8 @@ export interface InvoiceDetail {
   /** The picture of the invoice; empty until it is issued. */
   billContent: string
   billAmount: number
+  /** What the buyer got back after it was issued. */
+  returnedAmount?: number
   productNames: string
   orderItemCounts: number
   createTime: string
@@ -85,6 +87,7 @@ export interface InvoiceApplyRow {
   billStatus: InvoiceStatus
   billStatusCh: string
   billAmount: number
+  returnedAmount?: number
   createTime: string
   updateTime: string
   orderInfo: InvoicedOrder & { productNames: string; itemCounts: number }
