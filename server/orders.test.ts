@@ -249,6 +249,21 @@ test('an order is sent on only to where it costs no more', async () => {
   await calls.ask(...change(same, '430111'))
 })
 
+test('the shop corrects where an order goes until it has left, and the buyer reads of it', async () => {
+  const order = buy(2)
+  const change = (member: Member, place: number) => {
+    const { addressId } = member.addresses[place]
+    return [member, 'POST', '/mall/order/update/receiverInfo', { orderId: order.id, addressId }] as const
+  }
+  await calls.refused(...change(stranger, 0))
+  for (const place of [1, 0]) await calls.ask(...change(seller, place))
+  expect(await detail(order)).toMatchObject({ receiverPhone: seller.addresses[0].phone })
+  const { list } = await calls.ask<PageResult<OrderNotice>>(buyer, 'GET', '/mall/user/message/order?pageNum=1')
+  expect(list[0]).toMatchObject({ id: order.id, orderFlows: [{ statusCh: '商家已改地址' }, {}, {}, {}] })
+  await ship(order, 0)
+  expect(await calls.refused(...change(seller, 1))).toContain('已发货')
+})
+
 test('each way of sending asks for what it needs', async () => {
   const order = buy(3)
   const send = (place: number, way: object) => {
@@ -302,7 +317,9 @@ test('an item has two reviews and one reply, an order one change of its receiver
   await ship(order, 0)
   await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
   for (const call of [calls.ask, calls.ask, calls.refused]) await call(buyer, 'POST', '/mall/order/comment', review)
-  const [followUp, first] = server.world.reviews.of(order.lines[0].goods.id)
+  const { goods } = order.lines[0]
+  const [followUp, first] = server.world.reviews.of(goods.id)
+  server.world.goods.remove(seller, goods.id)
   await calls.refused(stranger, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })
   await calls.ask(seller, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })
   await calls.refused(seller, 'POST', '/mall/order/comment/reply', { id: followUp.id, content: '谢谢' })

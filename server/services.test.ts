@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { OrderNotice } from '../src/types/messages'
 import type { KeyValue } from '../src/types/options'
+import type { PageResult } from '../src/types/request'
 import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
@@ -177,7 +179,10 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(shopper, 'apply/refund', { refundFeeId: second.id, remarks: '不用再来了' })
   expect(await state()).toMatchObject({ orderStatus: 10 })
   await post(workman, 'refund/agree', {})
-  expect(await state()).toMatchObject({ orderStatus: 3, orderFee: need.fees[0].amount / 100 })
+  const left = need.fees[0].amount / 100
+  expect(await state()).toMatchObject({ orderStatus: 3, orderFee: left })
+  const notices = await call<PageResult<OrderNotice>>(shopper, '/mall/user/message/order?orderType=SERVICE')
+  expect(notices.list[0]).toMatchObject({ orderId, orderItems: [{ totalAmount: left }] })
 
   await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '没有做好' })
   await post(workman, 'refund/reject', { remarks: '已按约定完成' })

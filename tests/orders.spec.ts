@@ -33,6 +33,10 @@ test('an order is urged, sent in two parcels, received, and reviewed twice', asy
   await button(shop, '确定').click()
   await expect(top(shop).getByRole('heading', { name: '待收货' })).toBeVisible()
 
+  // What was sent back and paid for keeps no review of the others back.
+  const { orders, afterSales, people } = platform.world
+  const returned = orders.fileAfterSale(order, order.lines[2], '质量问题', '')
+  for (const _ of [1, 2]) afterSales.agree(returned, people.byPhone(owner)!.addresses[0])
   await page.reload()
   await top(page).getByRole('tab', { name: '包裹2' }).click()
   await expect(top(page).getByText('商家配送').first()).toBeVisible()

@@ -20,7 +20,7 @@ import { now } from '../clock'
 import type { UploadItem } from '../../src/types/uploads'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
-import { found } from '../refused'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
 import type { Freight } from '../world/freights'
@@ -120,7 +120,8 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 function visibleGoods(call: Call, id: number) {
   const goods = call.world.goods.byId(id)
   const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop.memberId))
-  return { goods: found(goods?.verifyStatus === 1 || isOwn ? goods : undefined, '商品'), isOwn }
+  if (!goods || (goods.verifyStatus !== 1 && !isOwn)) throw new Refused('商品不存在', 404)
+  return { goods, isOwn }
 }
 
 function product(call: Call): Product {

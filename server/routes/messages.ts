@@ -25,7 +25,7 @@ import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { needPicture, statusNames } from './serviceOrderViews'
+import { needPicture, orderFee, statusNames } from './serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -174,9 +174,9 @@ const goodsEvents: Record<GoodsOrderEvent, string> = {
 
 /** What happened to an order and to its refunds, newest first. */
 function goodsFlows({ afterSales }: World, order: Order) {
-  const events = order.events.map(({ status, time }) => ({
+  const events = order.events.map(({ status, time, told }) => ({
     status,
-    statusCh: goodsEvents[status],
+    statusCh: told ?? goodsEvents[status],
     createTimeCh: timeText(time),
   }))
   // What the buyer himself does for a refund is among the order's events.
@@ -220,7 +220,6 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
   const other = isCustomer ? need.workman?.member : need.member
   const flows = [...need.flows].reverse()
   const last = flows[0]?.createTime ?? timeText(need.createTime)
-  const amount = need.due ?? sum(need.fees, fee => fee.amount)
   return {
     orderType: 'SERVICE',
     orderId: need.orderId,
@@ -236,7 +235,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
         productPic: needPicture(world, need) ?? '/static/logo.png',
         productName: need.title,
         productAttr: '',
-        totalAmount: amount / 100,
+        totalAmount: orderFee(need) ?? 0,
         productQuantity: sum(need.goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1,
       },
     ],

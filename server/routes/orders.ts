@@ -320,16 +320,22 @@ export const orderRoutes: Routes = {
   },
   'POST /mall/order/update/receiverInfo': call => {
     const { world, me, body } = call
-    const order = bought(call, Number(body.orderId))
-    const address = me.addresses.find(({ addressId }) => addressId === Number(body.addressId))
-    world.orders.changeReceiver(order, found(address, '收货地址'))
+    const address = found(
+      me.addresses.find(({ addressId }) => addressId === Number(body.addressId)),
+      '收货地址',
+    )
+    const order = world.orders.byId(Number(body.orderId))
+    if (order?.shop.memberId === me.id) world.orders.redirect(order, address)
+    else world.orders.changeReceiver(bought(call, Number(body.orderId)), address)
     return 1
   },
 
   'POST /mall/order/comment': comment,
   'POST /mall/order/comment/reply': ({ world, me, body }) => {
     const review = found(world.reviews.byId(Number(body.id)), '评价')
-    if (world.goods.byId(review.goodsId)?.shop.memberId !== me.id) throw new Refused('没有权限')
+    // The goods may be gone by now; whom they were bought from stands in the order.
+    const { shop } = review.lineId ? world.orders.line(review.lineId).order : found(world.goods.byId(review.goodsId))
+    if (shop.memberId !== me.id) throw new Refused('没有权限')
     if (!String(body.content ?? '').trim()) throw new Refused('请输入回复')
     const ofItem = world.reviews.of(review.goodsId).filter(({ lineId }) => lineId && lineId === review.lineId)
     if ([review, ...ofItem].some(({ reply }) => reply)) throw new Refused('您已回复过该评价')

@@ -51,7 +51,8 @@ const isOpen = ({ status }: Refund) =>
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
 
-function orderFee({ due, fees, offers }: Need) {
+/** What is to be paid or, once all is, what was and did not go back. */
+export function orderFee({ due, fees, offers }: Need) {
   if (due !== undefined) return due / 100
   if (fees.length) {
     const kept = fees.filter(fee => !fee.refundTime)

@@ -69,8 +69,8 @@ export interface Order {
   /** The buyer has deleted it from the own list. */
   hidden: boolean
   createTime: Date
-  /** What happened to it, oldest first. */
-  events: { status: Event; time: Date }[]
+  /** What happened to it, oldest first; some of it is `told` in words of its own. */
+  events: { status: Event; time: Date; told?: string }[]
 }
 
 export const orderStatusNames: Record<MallOrderStatus, string> = {
@@ -86,6 +86,7 @@ const steps = {
   pay: [[ORDER_UNPAID], ORDER_PAID, '订单当前不能支付'],
   cancel: [[ORDER_UNPAID], ORDER_CLOSED, '订单当前不能取消'],
   changeReceiver: [[ORDER_UNPAID, ORDER_PAID], undefined, '订单已发货，不能修改地址'],
+  redirect: [[ORDER_PAID], undefined, '订单当前不能修改地址'],
   ship: [[ORDER_PAID, ORDER_SHIPPED], undefined, '订单当前不能发货'],
   leave: [[ORDER_PAID], ORDER_SHIPPED, '订单当前不能发货'],
   receive: [[ORDER_SHIPPED], ORDER_DONE, '订单当前不能确认收货'],
@@ -111,7 +112,8 @@ export const contents = ({ lines }: Order) => ({
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
 export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
-export const happened = (order: Order, status: Event) => void order.events.push({ status, time: now() })
+export const happened = (order: Order, status: Event, told?: string) =>
+  void order.events.push({ status, time: now(), told })
 
 export function createOrders(
   ids: Ids,
@@ -311,6 +313,14 @@ export function createOrders(
     checkWhatWaits(order)
   }
 
+  function sendTo(order: Order, address: UserAddress) {
+    const { name, phone, region, regionCh, detailAddress } = address
+    if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
+    if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, region) === 0))
+      throw new Refused('新地址暂时无货')
+    order.receiver = { name, phone, region, regionCh, detailAddress }
+  }
+
   function fileAfterSale(
     order: Order,
     line: OrderLine,
@@ -396,17 +406,22 @@ export function createOrders(
       takeStep(order, 'receive')
       ledger.finish(order.id)
     },
+    /** The buyer wants it elsewhere, which he can say once, and where it costs no more. */
     changeReceiver(order: Order, address: UserAddress) {
       takeStep(order, 'changeReceiver')
-      if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
       if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
       const due = order.lines.filter(({ refunded }) => !refunded)
-      if (due.some(({ goods }) => stockAt(goods, address.region) === 0)) throw new Refused('新地址暂时无货')
       const paid = Math.max(order.freight, freightOf(due, order.receiver.region))
       if (freightOf(due, address.region) > paid) throw new Refused('新地址的运费更高，不能修改为该地址')
-      const { name, phone, region, regionCh, detailAddress } = address
-      Object.assign(order, { receiver: { name, phone, region, regionCh, detailAddress }, receiverChanged: true })
+      sendTo(order, address)
+      order.receiverChanged = true
       happened(order, Event.GOODS_EVENT_RECEIVER_MODIFIED)
+    },
+    /** The shop sends it elsewhere, at its own expense. */
+    redirect(order: Order, address: UserAddress) {
+      takeStep(order, 'redirect')
+      sendTo(order, address)
+      happened(order, Event.GOODS_EVENT_RECEIVER_MODIFIED, '商家已改地址')
     },
     fileAfterSale,
   }

@@ -68,7 +68,7 @@ export const pages = {
   'packages/me/address/address': { title: '收货地址' },
   'packages/me/address/add': {},
   'packages/me/orderList/orderList': { title: '商品订单' },
-  'packages/me/orderDetail/orderDetail': {},
+  'packages/me/orderDetail/orderDetail': { pullDownRefresh: true },
   'packages/me/userContent/userContent': { title: '写评价' },
   'packages/me/afterSalesApplication/afterSalesApplication': { title: '售后列表' },
   'packages/me/afterSalesDetail/afterSalesDetail': { title: '售后详情', clearBar: true },

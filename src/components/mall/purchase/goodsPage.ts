@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { goodsDetail, shopIssaleable } from '../../../api/mall'
-import { payload } from '../../../core/outcome'
+import { answer, payload } from '../../../core/outcome'
 import { usePage } from '../../../core/page'
+import { Refusal } from '../../../core/request'
 import { login } from '../../../store/user'
 import type { Product } from '../../../types/goods'
 import { useGoodsPurchase, type PurchaseOptions } from './purchase'
@@ -10,11 +11,15 @@ import { useGoodsPurchase, type PurchaseOptions } from './purchase'
 export function useGoodsPage(productId: number, options?: PurchaseOptions) {
   const goods = ref<Product & { shopIssaleable?: boolean; reason?: string }>()
   const failed = ref(false)
+  /** Its shop has taken it away, though orders and messages still lead here. */
+  const isGone = ref(false)
   const purchase = useGoodsPurchase(options)
 
   async function load() {
     failed.value = false
-    const found = await payload(goodsDetail(productId))
+    const reply = await answer(goodsDetail(productId))
+    const found = reply instanceof Refusal ? undefined : reply
+    isGone.value = reply instanceof Refusal && reply.code === 404
     goods.value = found ?? goods.value
     failed.value = !goods.value
     if (!goods.value || !found) return
@@ -26,5 +31,5 @@ export function useGoodsPage(productId: number, options?: PurchaseOptions) {
   }
   usePage({ init: load })
 
-  return { goods, failed, purchase, load }
+  return { goods, failed, isGone, purchase, load }
 }

@@ -1,9 +1,10 @@
 import type { RouteOptions } from '../../../core/navigation'
 import type { MallOrder } from '../../../types/orders'
+import type { RoleName } from '../../../types/user'
 import { addressParts } from '../../../utils/address'
 
 /** The way to the page on which an order gets another receiver. */
-export const receiverChange = (order: MallOrder): RouteOptions => ({
+export const receiverChange = (order: MallOrder, role: RoleName): RouteOptions => ({
   url: '/packages/me/changeAddress/changeAddress',
   params: {
     orderSn: order.orderSn,
@@ -13,6 +14,7 @@ export const receiverChange = (order: MallOrder): RouteOptions => ({
     detailAddress: order.receiverDetailAddress,
     name: order.receiverName,
     phone: order.receiverPhone,
+    role,
   },
 })
 
