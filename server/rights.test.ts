@@ -241,3 +241,29 @@ test('nobody reaches records of others by naming their ids', async () => {
   expect(await history(platform, busy)).toBeGreaterThan(0)
   expect(await history(regional, busy)).toBe(0)
 })
+
+test('an administrator reads the fees and the record of the one whom he asks about, whatever that one is', async () => {
+  const { deposits, qualifications, people } = server.world
+  const fees = (viewer: Member, { id }: Member) =>
+    calls.ask<{ total: number }>(viewer, 'GET', `/mall/user/deposits?pageNum=1&adminId=${id}`)
+  const charged = people.byId(deposits.fees[0].memberId)
+  const free = people.members.find(({ id }) => !deposits.fees.some(({ memberId }) => memberId === id))!
+  expect((await fees(platform, charged)).total).toBe(
+    deposits.fees.filter(({ memberId }) => memberId === charged.id).length,
+  )
+  expect((await fees(platform, free)).total).toBe(0)
+  await calls.refused(inside, 'GET', `/mall/user/deposits?pageNum=1&adminId=${charged.id}`)
+
+  for (const [member, userType] of [
+    [platform, 0],
+    [marketing, 0],
+    [regional, 1],
+  ] as const) {
+    const path = `/mall/user/basic/info?userType=${userType}&memberId=${member.id}`
+    const basics = await calls.ask<Record<string, string>>(platform, 'GET', path)
+    expect(basics.id).toBe(qualifications.registrationsOf(member.id)[0].id)
+    await calls.ask(platform, 'POST', '/mall/user/apply/basic', { ...basics, userType, nickName: '新名称' })
+    expect(qualifications.registrationsOf(member.id)[0].nickName).toBe('新名称')
+    expect(await calls.ask(platform, 'GET', `/mall/user/contract?userType=${userType}`)).toEqual([])
+  }
+})

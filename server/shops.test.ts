@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import type { ShopInfo } from '../src/types/shops'
 import { createServer } from './app'
+import { callsTo } from './testing'
+import { sumOf } from './world/ledger'
 import type { Member } from './world/people'
 
 test("a branch lies where its address says, sells its owner's brands alone, and is his business until it has passed", async () => {
@@ -53,5 +56,29 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
   ] as const) {
     await call(brand, 'add/shop', { ...form, lal: shop.lal, address: shop.address, ...changes, shopId: shop.id })
     expect(shop.region, JSON.stringify(changes)).toBe(region)
+  }
+})
+
+test('those who look after a shop read what it has sold and not paid back, meals and services included', async () => {
+  const server = createServer()
+  const { people, shops, ledger, qualifications } = server.world
+  const { ask } = callsTo(server)
+  const account = (end: string) => people.byPhone(`138000000${end}`)!
+  for (const [owner, kind] of [
+    [account('06'), 'D'],
+    [account('07'), 'S'],
+  ] as const) {
+    const sold = ledger.trade().filter(({ type, sellerId }) => type === kind && sellerId === owner.id)
+    expect(sold.length).toBeGreaterThan(0)
+    for (const viewer of ['01', '08', '09', '10', '12'].map(account).concat(owner)) {
+      let income = 0
+      for (const { id, verifyStatus } of shops.of(owner.id)) {
+        if (verifyStatus !== 1) continue
+        const { ext, identify } = await ask<ShopInfo>(viewer, 'GET', `/mall/user/shop/info?shopId=${id}`)
+        income += Math.round((ext.income ?? NaN) * 100)
+        expect(identify).toBe(verifyStatus)
+      }
+      expect(income, viewer.nickname).toBe(qualifications.mayChange(viewer, owner.id) ? sumOf(sold) : NaN)
+    }
   }
 })

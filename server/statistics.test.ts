@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
-import type { BusinessBoard } from '../src/types/boards'
-import type { ChartData } from '../src/types/finance'
+import type { BusinessBoard, RoleStatistic } from '../src/types/boards'
+import type { ChartData, ChartSlice } from '../src/types/finance'
+import type { PageResult } from '../src/types/request'
 import type { DashboardGroup, ProductTopRow, StatisticGroup } from '../src/types/statistics'
 import { createServer } from './app'
+import { sum } from './sums'
 import { callsTo } from './testing'
 
 const server = createServer()
@@ -67,4 +69,13 @@ test('the days of a range begin with its first, whether anything was sold then o
   const quiet = categories[series[0].data.indexOf(0)]
   const range = await days(`&startTime=${quiet}&endTime=${categories.at(-1)}`)
   expect([range.categories?.[0], range.series[0].data[0]]).toEqual([quiet, 0])
+})
+
+test('an administrator counts the service orders that he finds in their list', async () => {
+  for (const viewer of [admin, areaAdmin]) {
+    const { total } = await ask<PageResult<object>>(viewer, 'GET', '/mall/service/order/list?role=admin')
+    const { series } = await ask<ChartData<ChartSlice>>(viewer, 'GET', '/mall/service/order/status/group?role=admin')
+    const { serviceOrders } = await ask<RoleStatistic>(viewer, 'GET', '/mall/user/admin/statistic')
+    expect([sum(series[0].data, ({ value }) => value), serviceOrders]).toEqual([total, total])
+  }
 })

@@ -32,7 +32,9 @@ function saveBasics({ world, me, body }: Call) {
   if (!/^1\d{10}$/.test(tel)) throw new Refused('请输入正确的联系电话')
   district(form.position, '请选择所在地区')
   if (!world.warehouses.some(({ region }) => region === form.region)) throw new Refused('请选择入驻的云仓基地')
-  return world.qualifications.register(me, { role: appliedRole(body.userType), tel, ...form }, Number(body.id))
+  const id = Number(body.id)
+  const role = world.qualifications.registrations.records.find(record => record.id === id)?.role
+  return world.qualifications.register(me, { role: role ?? appliedRole(body.userType), tel, ...form }, id)
 }
 
 function saveExperience(call: Call) {
@@ -168,7 +170,7 @@ export const applicationRoutes: Routes = {
 
   'GET /mall/user/contract': call =>
     call.world.contracts
-      .for(appliedRole(call.number('userType')))
+      .for(roleOfType(call.number('userType')))
       .map(({ role: _, paragraphs: __, ...contract }) => contract),
   'GET /documents/contract/:file': call => {
     const { name, paragraphs } = call.world.contracts.byId(parseInt(call.path.file))

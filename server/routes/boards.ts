@@ -25,12 +25,16 @@ export function trade(call: Call, isAdministrator = call.text('role') === 'admin
   const reaches = call.has(...administrators) ? world.qualifications.reach(me) : () => false
   const owner = adminId ? found(persona(world.people, adminId), '用户').member : me
   if (owner !== me && !reaches(owner.id)) throw new Refused('没有权限')
-  const isSeen = isAdministrator && !adminId && call.has(...administrators) ? reaches : (id = 0) => id === owner.id
+  const isAll = isAdministrator && !adminId && call.has(...administrators)
+  const isSeen = isAll ? reaches : (id = 0) => id === owner.id
   return {
     isSeen,
     goods: world.goods.records.filter(({ memberId }) => isSeen(memberId)),
     orders: world.orders.all.filter(({ shop }) => isSeen(shop.memberId)),
-    needs: world.serviceOrders.all().filter(({ workman }) => workman && isSeen(workman.member.id)),
+    /** Service orders to work on; an administrator looks after those of customers too. */
+    needs: world.serviceOrders
+      .all()
+      .filter(({ member, workman }) => (workman && isSeen(workman.member.id)) || (isAll && isSeen(member.id))),
     /** What was sold: of goods, of services, or both. */
     sales: (kind?: Trade['type']) =>
       world.ledger.trade().filter(({ sellerId, type }) => isSeen(sellerId) && (!kind || type === kind)),

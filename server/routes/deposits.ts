@@ -87,7 +87,7 @@ export const depositRoutes: Routes = {
     const reaches = call.world.qualifications.reach(call.me)
     const isOwn = (fee: Fee) => fee.memberId === call.me.id
     const isMeant = (fee: Fee) => {
-      if (asked) return fee.adminId === asked.id
+      if (asked) return asked.role === 'member' ? fee.memberId === asked.member.id : fee.adminId === asked.id
       // Without an account or kind an administrator asks for all that he has to do with.
       return isOwn(fee) || (userType === undefined && reaches(fee.memberId))
     }

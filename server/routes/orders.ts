@@ -25,6 +25,7 @@ import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from 
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
+import { trade } from './boards'
 import { wonOrders } from './promotions'
 import { needPicture, orderRow, refundWord } from './serviceOrderViews'
 
@@ -153,16 +154,6 @@ const deliveries = ({ world, me }: Call, { sn }: Order) =>
     .all()
     .filter(({ member, status }) => member === me && status !== ServiceOrderStatus.SERVICE_CANCELLED)
     .filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
-
-/** Service orders to work on or, for an administrator, to look after. */
-function servedOrders(call: Call) {
-  const { world, me } = call
-  const orders = world.serviceOrders.all()
-  if (!call.has(...administrators) || call.text('role') !== 'admin')
-    return orders.filter(({ workman }) => workman?.member === me)
-  const reaches = world.qualifications.reach(me)
-  return orders.filter(({ member, workman }) => reaches(member.id) || (workman && reaches(workman.member.id)))
-}
 
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee = 0, orderStatusCh } = orderRow(world, need, me)
@@ -378,7 +369,7 @@ export const orderRoutes: Routes = {
     })),
   'GET /mall/service/order/list': call => {
     const status = call.number('orderStatus')
-    const orders = servedOrders(call).filter(
+    const orders = trade(call).needs.filter(
       need =>
         (status === undefined || need.status === status) &&
         call.within(need.createTime) &&

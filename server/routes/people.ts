@@ -49,17 +49,18 @@ function basicInfo(call: Call): BasicInfo {
   const { world } = call
   const adminId = call.number('adminId')
   const member = subject(call, adminId ? 'adminId' : 'memberId')
-  const role = roleOfType(call.number('userType'))
+  const userType = call.number('userType')
   const registrations = world.qualifications.registrationsOf(member.id)
   const registration =
-    registrations.find(record => record.id === adminId) ?? registrations.find(record => record.role === role)
+    registrations.find(record => record.id === adminId) ??
+    registrations.find(record => typeOfRole(record.role) === userType)
   if (member.id !== call.member?.id) member.views++
   const isPrivate = member.id !== call.member?.id && !call.oversees(member.id)
   const region = registration?.region ?? ''
   return {
     id: registration?.id ?? 0,
     memberId: member.id,
-    adminId: registration?.id ?? idInRole(member, role ?? mainRole(member)),
+    adminId: registration?.id ?? idInRole(member, roleOfType(userType) ?? mainRole(member)),
     nickName: registration?.nickName ?? member.nickname,
     icon: registration?.icon ?? member.icon,
     tel: isPrivate ? '' : (registration?.tel ?? ''),

@@ -16,6 +16,7 @@ import { qrPicture } from '../qr'
 import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
+import { sumOf } from '../world/ledger'
 import { roleOfType, typeOfRole } from '../world/roles'
 import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
@@ -32,19 +33,25 @@ const scoreOf = ({ workmen, people, reviews, goods }: World, shop: Shop) =>
     : reviews.score(goods.in(shop))
 
 function figures(call: Call, shop: Shop): ShopFigures {
-  const { world, member } = call
+  const { world } = call
   const score = scoreOf(world, shop)
   const outranked = world.shops.records.filter(other => scoreOf(world, other) < score).length
-  const isOwn = shop.memberId === member?.id || call.has('admin')
-  const sold = world.orders.all.filter(order => order.shop === shop && order.status > 0 && order.status < 4)
   return {
     score,
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
-    ...(isOwn && { income: sum(sold, order => order.pay) / 100 }),
+    ...(isKeeper(call, shop) && { income: sumOf(sales(world, shop)) / 100 }),
     tag: shop.role === 'merchant' ? String(servicesSold(world, shop)) : shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
+}
+
+/** What buyers paid for the goods of a shop, or for the meals and services of a merchant, and did not get back. */
+function sales({ ledger, orders }: World, shop: Shop) {
+  if (shop.role === 'merchant')
+    return ledger.trade().filter(({ type, sellerId }) => type === 'S' && sellerId === shop.memberId)
+  const placed = new Set(orders.all.flatMap(order => (order.shop === shop ? order.id : [])))
+  return ledger.trade().filter(({ type, orderId }) => type === 'D' && placed.has(orderId))
 }
 
 const servicesSold = ({ services }: World, { memberId }: Shop) =>
@@ -130,7 +137,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     brands: own.map(({ id, name }) => ({ id, name })),
     rejectDescribe: isKeeper(call, shop) ? shop.rejectDescribe : '',
     createTime: timeText(shop.openTime),
-    identify: shop.identify,
+    identify: shop.verifyStatus,
     ext: figures(call, shop),
     followStatus: world.follows.isFollowing(member?.id, shop.memberId) ? 1 : 0,
     categoriesAndCounts: JSON.stringify([...categories.values()]),

@@ -8,6 +8,7 @@ import type { Ids } from '../ids'
 import { isSame } from './audits'
 import { picture } from './pictures'
 import { district, type Regions } from './regions'
+import { isAdministrator } from './roles'
 
 export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify'> {
   /** The identity has passed its audit. */
@@ -158,6 +159,6 @@ export function userInfo(
     isVip: holds('vip'),
     isSeller: holds('seller'),
     isWorkman: holds('workman'),
-    isAdmin: holds('admin') || holds('regionAdmin'),
+    isAdmin: isAdministrator(member),
   }
 }

@@ -73,6 +73,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     type: 'ARTISAN_WORKMAN',
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
+    rel: record => record.role,
     url: record => page('registerInfo/experienceInfo/experienceInfo', record, { userType: typeOfRole(record.role) }),
     values: record =>
       values({
@@ -98,6 +99,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     type: 'BANK',
     name: '结算账户',
     notice: 'BANK',
+    rel: record => record.role,
     isReversible: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
     values: record =>

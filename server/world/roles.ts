@@ -19,7 +19,7 @@ export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'work
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
 /** Members and VIPs only buy; in every other role somebody works here, and keeps a deposit. */
 export const isWorking = (role: string) => role !== 'member' && role !== 'vip'
-export const isAdministrator = ({ roles }: Member) => roles.some(role => administrators.includes(role))
+export const isAdministrator = ({ roles }: Pick<Member, 'roles'>) => roles.some(role => administrators.includes(role))
 export const isPromoter = ({ roles }: Member) => roles.includes('seller')
 /** Whose rights don't end at a region. */
 export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')

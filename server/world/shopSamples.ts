@@ -78,7 +78,6 @@ export function fillShops(
           .slice(0, 2)
           .map(brand => brand.id),
         categoryIds: [],
-        identify: number % 5 === 4 ? 2 : 1,
         closedReason: name === '甜蜜零食铺' ? '店铺盘点中，暂停营业，请稍后再来' : '',
         tag: random.pick(['回头客多', '本地老店', '品质优选', '发货快']),
         views: random.between(800, 90000),

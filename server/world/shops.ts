@@ -25,8 +25,6 @@ interface ShopData {
   brandIds: number[]
   /** Goods categories, or service types of a local merchant. */
   categoryIds: number[]
-  /** Certification: 0 none, 1 certified, 2 in review. */
-  identify: 0 | 1 | 2
   /** Why it does not sell at the moment; empty while it does. */
   closedReason: string
   tag: string
@@ -38,7 +36,6 @@ export type Shop = Audited & ShopData
 
 /** What a shop begins with. */
 export const newShop = () => ({
-  identify: 0 as const,
   closedReason: '',
   tag: '新店开张',
   views: 0,

@@ -1,5 +1,5 @@
 /** Earnings and withdrawals, fees and deposits, payment bills and their refunds. */
-import { always, at, checkFlag, get, loading, post, put, toasting } from '../core/operation'
+import { always, at, checkFlag, get, loading, post, present, put, toasting } from '../core/operation'
 import type { BillOrderLine, BillType, PaymentBill } from '../types/bills'
 import type {
   AreaDeposit,
@@ -76,7 +76,12 @@ export const getDeposits = (
   adminId?: number,
   paramUrl?: string,
   keywords?: string,
-) => get<PageResult<DepositFee>>('/mall/user/deposits', { pageNum, userType, adminId, keywords }, { paramUrl })
+) =>
+  get<PageResult<DepositFee>>(
+    '/mall/user/deposits',
+    { pageNum, userType: present(userType), adminId, keywords },
+    { paramUrl },
+  )
 export const userDepositList = (pageNum: number, role?: RoleName, adminId?: number, paramUrl?: string) =>
   get<PageResult<DepositRecord>>('/mall/user/deposit/list', { pageNum, role, adminId }, { paramUrl })
 export const depositDetail = (depositId: number, role?: RoleName, feeUsed?: number) =>

@@ -1,5 +1,5 @@
 /** What a role application asks for: its steps, forms and contracts. */
-import { always, at, get, loading, post, put, toasting } from '../core/operation'
+import { always, at, get, loading, post, present, put, toasting } from '../core/operation'
 import type {
   ApplyFlow,
   ApplyStatus,
@@ -42,11 +42,11 @@ export const workerRegister = (form: BasicInfoForm) => post('/mall/user/workman/
 export const workerInQuery = () => get<ApplyFlow>('/mall/user/apply/workman')
 
 export const getUserBasicInfo = (userType?: UserType, memberId?: number, adminId?: number) =>
-  get<BasicInfo>('/mall/user/basic/info', { ...anyone, userType, memberId, adminId })
+  get<BasicInfo>('/mall/user/basic/info', { ...anyone, userType: present(userType), memberId, adminId })
 export const addUserBasicInfo = (basicInfo: BasicInfoForm) => post('/mall/user/apply/basic', basicInfo, saving)
 
 export const getUserShopInfo = (memberId?: number, adminId?: number, shopId?: number, userType?: UserType) =>
-  get<ShopInfo>('/mall/user/shop/info', { ...anyone, memberId, adminId, shopId, userType })
+  get<ShopInfo>('/mall/user/shop/info', { ...anyone, memberId, adminId, shopId, userType: present(userType) })
 export const addUserShopInfo = (shop: ShopApplication) => post('/mall/user/apply/shop', shop, saving)
 
 export const getUserBankInfo = (memberId?: number, role?: RoleName | '', bankId?: number) =>
@@ -75,7 +75,7 @@ export const userContractWrite = (form: {
   remarks?: string
 }) => post('/mall/user/contract/write', form, saving)
 export const userContractDetail = (contractId: number, userType?: UserType, adminId?: number) =>
-  get<ContractFlow[]>(at`/mall/user/contract/${contractId}/detail`, { ...anyone, userType, adminId })
+  get<ContractFlow[]>(at`/mall/user/contract/${contractId}/detail`, { ...anyone, userType: present(userType), adminId })
 /** The contracts of all users; `paramUrl` filters by state, `identityParamUrl` by role. */
 export const contractlist = (
   pageNum: number,

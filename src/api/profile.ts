@@ -1,5 +1,5 @@
 /** The user's own data: profile, counters, role boards, follows, addresses and regions. */
-import { always, at, get, loading, post, put, toasting } from '../core/operation'
+import { always, at, get, loading, post, present, put, toasting } from '../core/operation'
 import type { BusinessBoard, ProfitBoard, SellerBoard, WorkmanBoard } from '../types/boards'
 import type { FollowCounts, FollowEntry } from '../types/follow'
 import type { RoleRegistration, WarehouseBase } from '../types/onboarding'
@@ -33,7 +33,7 @@ export const getUserFollows = (
     { paramUrl },
   )
 export const extendInfo = (userType?: UserType, memberId?: number) =>
-  get<ExtendInfo>('/mall/user/extend/info', { userType, memberId })
+  get<ExtendInfo>('/mall/user/extend/info', { userType: present(userType), memberId })
 
 export const userAddress = () => get<UserAddress[]>('/mall/user/address')
 export const userAddressDetail = (addressId: number) => get<UserAddress>(at`/mall/user/address/${addressId}`)

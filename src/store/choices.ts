@@ -98,7 +98,8 @@ export const kinds = {
   favoriteProduct: from(showcase, showcaseRow),
   shareProduct: from(({ pageNum, keywords }) => showcase({ pageNum, keywords }), showcaseRow),
   brand: from(
-    ({ pageNum, keywords, role }) => myBrands(pageNum, undefined, undefined, undefined, keywords, role || undefined),
+    ({ pageNum, keywords, memberId, role }) =>
+      myBrands(pageNum, undefined, memberId, undefined, keywords, role || undefined),
     ({ brandId, name, logo }) => ({ id: brandId, name, picture: logo }),
   ),
   /** Brands that anybody may sell. */

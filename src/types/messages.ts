@@ -86,7 +86,7 @@ export type SystemMessageType =
 
 export interface SystemNotice {
   messageType: SystemMessageType | 'info'
-  /** The role that a registration or a deposit concerns. */
+  /** The role that a registration, an account, experience or a deposit concerns. */
   rel?: string
   content: string
   userName: string

@@ -9,6 +9,7 @@ interface Target {
   params?: Record<string, unknown>
 }
 const me = (page: string, params?: Target['params']) => ({ url: `/packages/me/${page}` as PageUrl, params })
+const typeOf = (role?: string) => UserType[role as keyof typeof UserType]
 const own = (page: string, role = 'business') => me(`${page}/${page}`, { role })
 
 const applyFlows = JSON.stringify([
@@ -18,15 +19,14 @@ const applyFlows = JSON.stringify([
 ])
 
 const targets: Record<SystemMessageType, (rel?: string) => Target | undefined> = {
-  BANK: () => me('registerInfo/bankInfo/bankInfo', { userType: UserType.business, role: 'business' }),
+  BANK: (rel = 'business') => me('registerInfo/bankInfo/bankInfo', { userType: typeOf(rel), role: rel }),
   SERVICE_PUBLISH: () => own('releaseManage', 'workman'),
   LOCAL_SERVICE_PUBLISH: () => ({ url: '/packages/service/localhsotUpManage/localhsotUpManage' }),
-  ROLE_REGISTER: rel =>
-    me('registerInfo/registerInfo', { userType: UserType[rel as keyof typeof UserType], role: rel, applyFlows }),
+  ROLE_REGISTER: rel => me('registerInfo/registerInfo', { userType: typeOf(rel), role: rel, applyFlows }),
   MEMBER_REAL: () => own('realIdentify'),
   BRAND: () => own('myBrand'),
   DESIGNER_WORKMAN: () => undefined,
-  ARTISAN_WORKMAN: () => me('registerInfo/experienceInfo/experienceInfo', { userType: UserType.workman }),
+  ARTISAN_WORKMAN: (rel = 'workman') => me('registerInfo/experienceInfo/experienceInfo', { userType: typeOf(rel) }),
   // The desk begins with what is on sale, and what was refused is not.
   PRODUCT_PUBLISH: () =>
     me('goodsReleaseManage/goodsReleaseManage', { role: 'business', verifyStatus: VerifyStatus.VERIFY_FAILED }),
