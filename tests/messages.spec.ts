@@ -131,6 +131,41 @@ test('a notice about refused goods leads to these', async ({ open }) => {
   await expect(top(page).getByText('主图不清晰，请重新上传')).toBeVisible()
 })
 
+test('a notice about a refused account or experience opens that record, of whichever role', async ({
+  open,
+  platform,
+}) => {
+  const { people, qualifications } = platform.world
+  const { id } = people.byPhone('13800000005')!
+  const [account, experience] = [
+    qualifications.accountOf(id, 'designer')!,
+    qualifications.experienceOf(id, 'designer')!,
+  ]
+  for (const [{ decide }, record] of [
+    [qualifications.accounts, account],
+    [qualifications.experiences, experience],
+  ] as const) {
+    record.verifyStatus = 2
+    decide(record.id, false, '请补充')
+  }
+  const page = await open('/packages/message/systemMessage/systemMessage', '13800000005')
+  for (const [kind, shown] of [
+    ['资质经验', experience.detail],
+    ['结算账户', account.bankNo],
+  ]) {
+    const notice = top(page).locator('.card', { hasText: kind }).first()
+    await notice.getByRole('button', { name: '去处理' }).click()
+    await expect
+      .poll(() =>
+        top(page)
+          .getByRole('textbox')
+          .evaluateAll(inputs => inputs.map(one => (one as HTMLInputElement).value)),
+      )
+      .toContain(shown)
+    await page.goBack()
+  }
+})
+
 test('a notice of the platform leads to where it is handled, and counts fall once it was read', async ({ open }) => {
   const page = await open('/pages/message/message', '13800000011')
   const tile = top(page).getByRole('button', { name: '系统消息' })

@@ -252,3 +252,18 @@ test('a switch, the freight and the library of goods stand as the server has the
   await pick(admin, '收录地方馆', library.name)
   await expect(tag).toHaveText(library.name)
 })
+
+test('an administrator publishes for any shop that he looks after, under a brand of its owner', async ({
+  open,
+  platform,
+}) => {
+  const { people, shops, qualifications } = platform.world
+  const { id } = people.byPhone(owner)!
+  const page = await open('/packages/me/goodsRelease/goodsRelease?role=admin', '13800000012')
+  await choose(page, '品牌')
+  await choose(page, '店铺', shops.mainOf(id).name)
+  await expect(field(page, '品牌')).toContainText('请选择')
+  await field(page, '品牌').getByRole('button').click()
+  const own = qualifications.brands.records.filter(({ memberId }) => memberId === id)
+  await expect(sheet(page).getByRole('radio')).toHaveText(own.slice(0, 10).map(({ name }) => name))
+})

@@ -184,3 +184,27 @@ test('a workman offers three kinds of service at most; only he can begin the rec
   await expect(administrator.getByText('还没有填写')).toBeVisible()
   await expect(administrator.getByRole('button', { name: '保存' })).toHaveCount(0)
 })
+
+test('a regional administrator changes the company of a member: once it is filled in, he is asked, and it waits again', async ({
+  open,
+  platform,
+}) => {
+  const { people, qualifications } = platform.world
+  const { id: memberId } = people.byPhone(business)!
+  const company = qualifications.companies.records.find(one => one.memberId === memberId && one.verifyStatus === 1)!
+  const page = await open(
+    `/packages/me/addCompany/addCompany?qualiId=${company.id}&memberId=${memberId}&role=admin`,
+    '13800000012',
+  )
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await page.getByText('编辑').click()
+  const name = field(page, '企业名称')
+  await name.getByRole('textbox').fill('')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(name).toContainText('请填写企业名称')
+  await expect(page.getByText('是否继续？')).toBeHidden()
+  await name.getByRole('textbox').fill('湘味坊食品有限公司')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect.poll(() => company).toMatchObject({ qualiName: '湘味坊食品有限公司', verifyStatus: 2, memberId })
+})

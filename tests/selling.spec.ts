@@ -170,6 +170,24 @@ test('a reason to return goods is added, changed and switched off', async ({ ope
   expect(entry('等得太久')).toBeUndefined()
 })
 
+test('a reason that a regional administrator adds is opened and passed at the desk; what others keep he only reads', async ({
+  open,
+  openBeside,
+}) => {
+  const page = await open('/packages/me/reason/reason?role=admin', '13800000008')
+  await expect(top(page).locator('article').first()).toBeVisible()
+  await expect(top(page).getByRole('switch')).toHaveCount(0)
+  await button(page, '添加').click()
+  await top(page).getByPlaceholder('请填写名称').fill('等得太久')
+  await top(page).getByPlaceholder('请填写描述').fill('超过一周没有发货')
+  await button(page, '提交').click()
+  await expect(top(page).getByRole('switch')).toHaveCount(1)
+
+  const desk = await openBeside('/packages/me/auditing/auditing', admin)
+  await top(desk).locator('.audit-card', { hasText: '等得太久' }).locator('.record').click()
+  await expect(top(desk).getByPlaceholder('请填写名称')).toHaveValue('等得太久')
+})
+
 test('promises are kept by kind, which only administrators choose', async ({ open, platform }) => {
   const page = await open('/packages/me/myPromise/myPromise?role=admin', admin)
   await tab(page, /待审核/).click()
