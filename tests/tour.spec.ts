@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { isPage, pages } from '../src/core/pages'
 import { expect, test, top } from './app'
-import { tour } from './tour'
+import { addressOf, tour } from './tour'
 
 const { PHOTOS: photos = '', PAGES: wanted = '' } = process.env
 const isWanted = (area: string, path: string) =>
@@ -105,10 +105,11 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
       const { faults, settled } = watch(page)
       await page.addInitScript(region => localStorage.setItem('region', region), JSON.stringify(region))
       const found: Record<string, string[]> = {}
-      for (const [index, [path, , query = '']] of pages.entries()) {
+      for (const [index, stop] of pages.entries()) {
+        const [path] = stop
         await page.goto('about:blank')
         faults.splice(0)
-        await open(`/${path}?${typeof query === 'string' ? query : query(platform.world, baseURL!)}`, phone)
+        await open(addressOf(stop, platform.world, baseURL!), phone)
         await expect(top(page).locator('.h-layout, .dark-frame')).toBeVisible({ timeout: patience })
         const isStill = await settled()
         const seen = await top(page).evaluate(look)

@@ -5,6 +5,8 @@ import type { World } from '../server/world'
 import type { LocalPost } from '../server/world/localPosts'
 
 type Stop = [path: PagePath, phone?: string, query?: string | ((world: World, origin: string) => string)]
+export const addressOf = ([path, , query = '']: Stop, world: World, origin: string) =>
+  `/${path}?${typeof query === 'string' ? query : query(world, origin)}` as const
 
 const shopper = '13800000001'
 const seller = '13800000003'

@@ -31,8 +31,7 @@ export const updatePwd = (form: { passwordNew: string; smsCode: string }) =>
   post('/mall/user/updatePassword', form, { ...loading, ...toasting })
 export const userAccountTrash = () => post('/mall/login/destroyed', undefined, { ...loading, ...toasting })
 
-export const addDeviceLoc = (location: DeviceLocation) =>
-  post('/mall/login/device/loc/add', location, { ...loading, ...asking })
+export const addDeviceLoc = (location: DeviceLocation) => post('/mall/login/device/loc/add', location, asking)
 
 /** `random` is the token that a login QR code carries. */
 export const scaned = (random: string) => get<number>('/mall/qrcode/scan', { random: always(random) })

@@ -3,7 +3,7 @@ import { computed, inject, onMounted, onUnmounted, ref, watch, type InjectionKey
 import { addLayer } from '../platform/layers'
 import { onNetworkChange } from '../platform/network'
 import { roleNames } from '../types/user'
-import { runHook, topScreen, type PageHooks, type Screen } from './stack'
+import { runHook, runHookOf, topScreen, type PageHooks, type Screen } from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
 export const useScreen = () => inject(screenKey)!
@@ -17,8 +17,8 @@ export function usePage(hooks: PageHooks) {
   screen.hooks.push(hooks)
   onMounted(() => {
     if (!screen.loaded) return
-    hooks.onLoad?.(screen.options)
-    hooks.init?.()
+    runHookOf(screen, hooks, 'onLoad', screen.options)
+    runHookOf(screen, hooks, 'init')
   })
   onUnmounted(() => {
     screen.hooks = screen.hooks.filter(other => other !== hooks)
@@ -85,7 +85,7 @@ export function useLayer(shown: () => boolean, close: () => void) {
 /** Runs a step each time the line is back, for as long as the component stands. */
 export const whenOnline = (step: () => unknown) => onUnmounted(onNetworkChange(connected => connected && step()))
 
-/** Rises when what could not be loaded is worth another try: the line is back, or the user pulls a page down. */
+/** Rises when what did not load is worth another try: the line is back, or the user pulls a page down or asks for it. */
 export const chances = ref(0)
 onNetworkChange(connected => connected && chances.value++)
 

@@ -4,6 +4,7 @@ import { changeCount } from './changes'
 import { keepList, storedList, type ListCopy } from './listCache'
 import { answer } from './outcome'
 import { Refusal, type Reply } from './request'
+import { attempt } from './stack'
 
 type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
 
@@ -46,7 +47,9 @@ export function usePagedList<T>(
     leaving = new Set()
     loading.value = true
     const wanted = anew ? Array.from({ length: last }, (_, index) => index + 1) : [last]
-    const replies = await Promise.all(wanted.map(next => answer(load(next))))
+    // What else its rows need may be missing too, such as their prices.
+    const again = () => (failed.value ? ask(...asked) : loaded.value && ask(pageNum))
+    const replies = await attempt(again, () => Promise.all(wanted.map(next => answer(load(next)))))
     if (turn !== latest) return
     refusal.value = replies.find(reply => reply instanceof Refusal)?.message
     const pages = replies.map((reply): Page<T> | undefined => {

@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { answer } from './outcome'
 import { Refusal, type Reply } from './request'
+import { attempt } from './stack'
 
 /**
  * The one record that a page is about. What is shown stays until something newer is here; what was only `known` before
@@ -18,7 +19,7 @@ export function useRecord<Row extends object>(load: () => Promise<Reply<Row>>, k
     const turn = ++latest
     failed.value = false
     loading.value = true
-    const reply = await answer(load())
+    const reply = await answer(attempt(reload, load))
     if (turn !== latest) return
     loading.value = false
     refusal.value = reply instanceof Refusal ? reply : undefined

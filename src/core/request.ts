@@ -1,7 +1,7 @@
 import axios, { AxiosError } from 'axios'
 import type { ApiResponse } from '../types/request'
 import { noteChange } from './changes'
-import { askingScreen, changedBy, nowAnswered, topScreen, type Screen } from './stack'
+import { changedBy, currentAsker, nowAnswered, topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import { baseUrl } from '../platform/settings'
@@ -94,10 +94,13 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const { url, method = 'GET', showLoading = false } = options
   if (!url) throw '无效请求路径'
   const token = session.token()
-  const asker = askingScreen()
+  const asker = currentAsker()
+  const { screen, again } = asker
   const tell: typeof toast = (...message) => {
-    if (method !== 'GET' || asker === topScreen.value) toast(...message)
+    if (method !== 'GET' || screen === topScreen.value) toast(...message)
   }
+  screen?.missing.delete(url)
+  const miss = () => method === 'GET' && again && screen?.missing.set(url, again)
   const call: PendingCall = { name: url, method, value: new AbortController() }
   pending.push(call)
   if (showLoading) session.setLoading(true)
@@ -123,8 +126,11 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     if (showLoading) session.setLoading(false)
     // Whoever has logged in or out since must not see what belongs to another one.
     if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
-    return settle(options, reply.data, token, asker, tell)
+    const settled = settle(options, reply.data, token, screen, tell)
+    if (settled instanceof Refusal) miss()
+    return settled
   } catch (error) {
+    if (!axios.isCancel(error)) miss()
     if (!(error instanceof AxiosError)) throw error
     if (showLoading) session.setLoading(false)
     if (error.code !== AxiosError.ERR_CANCELED) {
@@ -139,7 +145,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     if (method !== 'GET' && !options.asks) {
       // A refusal counts too: mostly things stand otherwise than the page shows.
       noteChange()
-      setTimeout(() => changedBy(asker))
+      setTimeout(() => changedBy(screen))
     }
     options.complete?.()
   }
@@ -149,19 +155,19 @@ function settle<T>(
   options: RequestOptions<T>,
   envelope: Partial<ApiResponse<T>>,
   sentToken: string,
-  asker: Screen | undefined,
+  screen: Screen | undefined,
   tell: typeof toast,
 ) {
   if (Number(envelope.code) === 401) {
-    if (asker) asker.heard ??= 'refusal'
-    expire(sentToken, asker)
+    if (screen) screen.heard ??= 'refusal'
+    expire(sentToken, screen)
     throw '登录过期'
   }
   if (Number(envelope.code) !== 200 || (envelope.status && Number(envelope.status) !== 200)) {
     tell(envelope.message || '网络异常')
     return new Refusal(envelope)
   }
-  if (asker) asker.heard = 'answer'
+  if (screen) screen.heard = 'answer'
   if (options.successToast && envelope.message) toast(envelope.message, 800, options.mask ?? true)
   if (options.syncTime) {
     const times = parseJson<Record<string, string>>(storage.get('syncTime'), {})

@@ -46,6 +46,8 @@ export interface Screen {
   asOf: number
   /** What its calls have brought so far; a refusal only as long as nothing else has come. */
   heard?: 'answer' | 'refusal'
+  /** What could not be read, by the address of the call, and how the page asks for it again. */
+  missing: Map<string, () => unknown>
   /** The page that lay below this one, also once this one is closed. */
   below?: Screen
   /** What waits until the screen is seen again. */
@@ -96,6 +98,7 @@ function createScreen(url: string, position: number): Screen | undefined {
     hooks: [],
     loaded: false,
     asOf: 0,
+    missing: new Map(),
     refreshing: ref(false),
     box: shallowRef(),
   }
@@ -114,27 +117,61 @@ export function fetchPage(screen: Screen) {
   )
 }
 
-/**
- * The page that has just got an answer: what is asked for in the same breath belongs to it too, though its user may
- * have left meanwhile.
- */
-let answered: Screen | undefined
-export function nowAnswered(asker: Screen | undefined) {
-  answered = asker
-  setTimeout(() => (answered = undefined))
+/** On whose behalf a call leaves, and what of that page runs again should the call fail. */
+export interface Asker {
+  screen?: Screen
+  again?: () => unknown
 }
-watch(topScreen, () => (answered = undefined), { flush: 'sync' })
-/** On whose behalf a call leaves. */
-export const askingScreen = () => answered ?? topScreen.value
+/**
+ * Who loads right now, or has just got an answer: what is asked for in the same breath belongs to it too, though its
+ * user may have left meanwhile.
+ */
+let current: Asker | undefined
+export function nowAnswered(asker: Asker) {
+  current = asker
+  setTimeout(() => (current = undefined))
+}
+watch(topScreen, () => (current = undefined), { flush: 'sync' })
+export const currentAsker = (): Asker => current ?? { screen: topScreen.value }
 
 export function runHook<Name extends keyof PageHooks>(
   screen: Screen | undefined,
   name: Name,
   ...given: Parameters<NonNullable<PageHooks[Name]>>
 ) {
+  return (screen?.hooks ?? []).map(hooks => runHookOf(screen!, hooks, name, ...given))
+}
+
+/** Runs what asks the server for something of a page; what does not come is asked for `again` with the next chance. */
+export function attempt<T>(again: () => unknown, ask: () => T, { screen } = currentAsker()) {
+  const before = current
+  current = { screen, again }
+  try {
+    return ask()
+  } finally {
+    current = before
+  }
+}
+
+/** Runs the hook of one piece of the page. */
+export function runHookOf<Name extends keyof PageHooks>(
+  screen: Screen,
+  hooks: PageHooks,
+  name: Name,
+  ...given: Parameters<NonNullable<PageHooks[Name]>>
+): unknown {
   // An answer to another page may have come just before.
-  answered = undefined
-  return (screen?.hooks ?? []).map(hooks => (hooks[name] as ((...given: unknown[]) => unknown) | undefined)?.(...given))
+  current = undefined
+  const hook = hooks[name] as ((...given: unknown[]) => unknown) | undefined
+  const again = () => screen.hooks.includes(hooks) && runHookOf(screen, hooks, name, ...given)
+  return attempt(again, () => hook?.(...given), { screen })
+}
+
+/** Asks again for whatever of the page did not come, and is not on its way already. */
+export function loadMissing(screen: Screen) {
+  const steps = new Set(screen.missing.values())
+  screen.missing.clear()
+  steps.forEach(step => step())
 }
 
 /** Loads the page's data, unless it is as new as the last change. */
@@ -167,6 +204,7 @@ function show(screen: Screen | undefined) {
   runHook(screen, 'onShow')
   waiting?.()
   bringUpToDate(screen)
+  loadMissing(screen)
 }
 
 /** Runs a step at once when the screen is on top, else when its user comes back to it. The last one counts. */

@@ -8,6 +8,7 @@ import type { ListCopy } from '../core/listCache'
 import { payload } from '../core/outcome'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
+import { attempt } from '../core/stack'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
 import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shops'
@@ -56,7 +57,10 @@ function observe(element: Element, goods: Counted) {
   nearby.observe(element)
 }
 export async function askStatistic(goods: Counted) {
-  const statistic = await statisticOf(goods.productId)
+  const statistic = await attempt(
+    () => askStatistic(goods),
+    () => statisticOf(goods.productId),
+  )
   if (statistic) goods.statisticGroup = statistic
 }
 

@@ -33,9 +33,8 @@ type Control =
   | {
       type: 'picker'
       mode: PickerMode
+      /** Rows that the server offers come from `useWheelRows`. */
       list?: object[]
-      /** Runs when the wheel is opened; with the list it comes from `useWheelRows`. */
-      load?: () => unknown
       valKey?: string
       labelKey?: string
       defaultText?: string

@@ -97,15 +97,5 @@ export function useHome() {
     await subjects.reload()
   }
 
-  /** Asks again for what has not come: the goods first, the rest once they are here. */
-  function catchUp() {
-    if (goods.failed) return goods.retry()
-    for (const list of [categories, pavilions, newGoods, hotGoods, shops, subjects]) if (list.failed) void list.retry()
-  }
-  watch(
-    () => goods.failed,
-    failed => !failed && catchUp(),
-  )
-
-  return { categories, pavilions, newGoods, hotGoods, shops, goods, next, reload, catchUp }
+  return { categories, pavilions, newGoods, hotGoods, shops, goods, next, reload }
 }
