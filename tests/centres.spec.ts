@@ -52,13 +52,14 @@ test('a refused applicant reads what to do, goes on at once, and finds his centr
   page,
   platform: { world },
 }) => {
-  const { id, phone } = world.people.byPhone('13800000024')!
-  await open(centres.business, phone)
+  const member = world.people.byPhone('13800000024')!
+  await open(centres.business, member.phone)
   await expect(top(page).getByText('请修改信息')).toBeVisible()
   await top(page).getByRole('button', { name: '继续填写' }).click()
   await goesTo(page, hub(2, 'business', 0, 1, 2, 4))
   const { registration, registrations } = world.qualifications
-  registrations.decide(registration(id, 'business')!.id, true)
+  world.applications.goOn(member)
+  registrations.decide(registration(member.id, 'business')!.id, true)
   await top(page).getByRole('button', { name: '返回' }).click()
   await expect(top(page).getByText('经营数据')).toBeVisible()
 })
