@@ -267,3 +267,42 @@ test('an administrator reads the fees and the record of the one whom he asks abo
     expect(await calls.ask(platform, 'GET', `/mall/user/contract?userType=${userType}`)).toEqual([])
   }
 })
+
+test('where a member is paid is changed by two administrators, and he hears of it', async () => {
+  const { accounts } = server.world.qualifications
+  const account = accounts.records.find(({ memberId, type }) => memberId === outside.id && type === 2)!
+  account.verifyStatus = VERIFY_PASSED
+  vi.spyOn(server.world.codes, 'checkPicture').mockImplementation(() => {})
+  const notices = async () => (await calls.ask<{ list: object[] }>(outside, 'GET', '/mall/user/message/system')).list
+  const form = { ...account, bankId: account.id, bankNo: '6222000000000000000' }
+  await calls.ask(marketing, 'POST', '/mall/user/apply/bank', form)
+  expect(account).toMatchObject({ bankNo: form.bankNo, verifyStatus: VERIFY_PENDING })
+  expect((await notices())[0]).toMatchObject({ content: expect.stringContaining('管理员修改了您的结算账户') })
+
+  const verdict = { type: 'BANK', orderId: account.id, agree: 1 }
+  const waits = async (member: Member) =>
+    (await calls.ask<{ list: object[] }>(member, 'GET', '/mall/user/my/audit?type=BANK&pageSize=200')).list
+  const item = expect.objectContaining({ orderId: account.id })
+  expect(await waits(marketing)).not.toContainEqual(item)
+  expect(await waits(platform)).toContainEqual(item)
+  expect(await calls.refused(marketing, 'POST', '/mall/user/audit', verdict)).toContain('其他管理员')
+  await calls.ask(platform, 'POST', '/mall/user/audit', verdict)
+  expect(account.verifyStatus).toBe(VERIFY_PASSED)
+})
+
+test('a login fits nobody but the person for whom it was made, also once the server has started again', () => {
+  const [before, after] = ['first', 'second'].map(() => createServer({ sessionKey: 'kept' }).world.people)
+  const tokenOf = (people: typeof before, phone: string) => people.token(people.byPhone(phone)!)
+  const former = before.register('13700000001', '')
+  const newcomer = after.register('13700000002', '')
+  expect(newcomer.id).toBe(former.id)
+  expect(after.byToken(before.token(former))).toBeUndefined()
+  expect(after.byToken(after.token(newcomer))).toBe(newcomer)
+  expect(after.byToken(tokenOf(before, '13800000001'))?.phone).toBe('13800000001')
+})
+
+test('a message is deleted by who has sent it', async () => {
+  const { id } = server.world.chats.send(inside.id, outside.id, '您好')
+  await calls.refused(outside, 'PUT', `/mall/user/message/del/${id}`)
+  await calls.ask(inside, 'PUT', `/mall/user/message/del/${id}`)
+})

@@ -279,6 +279,9 @@ test('a booked service has its price, a time that is free, and its workman once 
     expect(await order(time)).toEqual(refused)
   }
   expect(await isFree(free)).toBe(true)
+  // Two lines of one don't get round its limit.
+  sku.limitNum = 3
+  expect(await order(free, { skus: [sku, sku].map(({ skuId }) => ({ skuId, quantity: 2 })) })).toEqual(refused)
 
   const appointment = { name: '周父', phone: '13900000000', type: 2, carId: 'E123', age: 60, sex: 0, isMatrimony: true }
   const { billOrderId } = await order(free, { appointment })

@@ -22,12 +22,12 @@ function waiting(call: Call): AuditItem[] {
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(({ memberId, sellerId = memberId }) => {
+      .filter(({ memberId, sellerId = memberId, changedBy }) => {
         const sides = [memberId, sellerId]
-        return sides.some(reaches) && !sides.includes(call.me.id)
+        return sides.some(reaches) && ![...sides, changedBy].includes(call.me.id)
       })
       .sort((one, other) => +other.createTime - +one.createTime)
-      .flatMap(({ createTime, values, sellerId: _, ...item }) => {
+      .flatMap(({ createTime, values, sellerId: _, changedBy: __, ...item }) => {
         const member = people.byId(item.memberId)
         if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
@@ -48,7 +48,9 @@ function decide(call: Call) {
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
   const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
-  call.judge(record(Number(orderId)).memberId)
+  const { memberId, changedBy } = record(Number(orderId))
+  if (changedBy === call.me.id) throw new Refused('您修改的内容请由其他管理员审批')
+  call.judge(memberId)
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   decide(Number(orderId), isPassed, remarks, revision)
   return 1

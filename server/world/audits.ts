@@ -17,6 +17,8 @@ export interface Audited {
   createTime: Date
   /** Grows with whatever its owner changes, and with each verdict: by it a verdict says what was read. */
   revision?: number
+  /** The administrator who has changed what another owns, where that waits for somebody else's verdict. */
+  changedBy?: number
 }
 
 /**
@@ -32,6 +34,7 @@ interface Waiting {
   memberId: number
   /** The other side of a refund or an appeal. */
   sellerId?: number
+  changedBy?: number
   createTime: Date
   revision?: number
   /** The record's own page, with its query. */
@@ -79,6 +82,8 @@ export interface Kind<Data> {
   isReversible?: boolean
   /** What waits for an audit although an administrator of the platform saves it. */
   alwaysWaits?: (data: Data, editor: Member) => boolean
+  /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
+  takesTwo?: boolean
   /** Who may change what a member owns; unless told, he himself and the platform's administrators. */
   mayChange?: (editor: Member, ownerId: number) => boolean
 }
@@ -144,6 +149,7 @@ export function auditOn<Data extends object>(
         .map(record => ({
           orderId: record.id,
           memberId: record.memberId,
+          changedBy: record.changedBy,
           createTime: record.createTime,
           revision: record.revision ?? 0,
           url: kind.url(record),
@@ -176,11 +182,20 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     decide,
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
-      const state = { ...stateAfterSave(member, old), createTime: now() }
-      if (kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
+      const changedBy = kind.takesTwo && old && old.memberId !== member.id ? member.id : undefined
+      const state = { ...stateAfterSave(member, old), createTime: now(), changedBy }
+      if (changedBy || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)
       kind.onChange?.(record)
+      if (changedBy)
+        notices.tell({
+          memberId: record.memberId,
+          messageType: kind.notice,
+          rel: kind.rel?.(record),
+          content: `管理员修改了您的${kind.name}，审核通过后生效`,
+          about: record,
+        })
       return record
     },
     of: (member: Member) => records.filter(({ memberId }) => mayChange(member, memberId)),

@@ -45,11 +45,11 @@ export function createChats(ids: Ids) {
       }
       return [...conversations.values()].reverse()
     },
-    /** Only who takes part can remove a message. */
+    /** A message is removed by who sent it. */
     remove(id: number, ownIds: number[]) {
       const place = messages.findIndex(message => message.id === id)
-      const { fromId, toId } = found(messages[place], '消息')
-      if (!ownIds.includes(fromId) && !ownIds.includes(toId)) throw new Refused('没有权限')
+      const { fromId } = found(messages[place], '消息')
+      if (!ownIds.includes(fromId)) throw new Refused('没有权限')
       messages.splice(place, 1)
     },
   }

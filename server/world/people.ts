@@ -1,5 +1,5 @@
 /** Members with their roles, logins and addresses. */
-import { createHmac, scryptSync, timingSafeEqual } from 'node:crypto'
+import { createHmac, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { now } from '../clock'
@@ -32,6 +32,9 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   /** Who has closed the account; what others share with them keeps a name. */
   const former: Member[] = []
 
+  /** As whom logins know a member: once the server has started again, somebody else can have the same id. */
+  const identities = new Map<Member, string>()
+
   function addMember(phone: string, nickname: string, roles: RoleName[] = []): Member {
     const id = ids.next()
     const member: Member = {
@@ -53,6 +56,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       addresses: [],
     }
     members.push(member)
+    identities.set(member, phone)
     return member
   }
 
@@ -89,7 +93,9 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   let lastLogin = 0
   /** Ends with the member's password: a changed one ends all former logins. */
   const sign = (member: Member, login: string) =>
-    createHmac('sha256', sessionKey).update(`${member.id}:${login}:${member.passwordHash}`).digest('base64url')
+    createHmac('sha256', sessionKey)
+      .update([member.id, identities.get(member), login, member.passwordHash].join(':'))
+      .digest('base64url')
   /** The login by which each password was changed last: it goes on. */
   const goingOn = new Map<Member, string>()
 
@@ -101,7 +107,9 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     /** A first login with a proven phone. */
     register(phone: string, code: unknown) {
       const referrer = members.find(member => shareCode(member) === code)
-      return Object.assign(addMember(phone, `用户${phone.slice(-4)}`), { createTime: now(), referrerId: referrer?.id })
+      const member = addMember(phone, `用户${phone.slice(-4)}`)
+      identities.set(member, randomUUID())
+      return Object.assign(member, { createTime: now(), referrerId: referrer?.id })
     },
     /** Who has registered with a member's code, newest first. */
     referredBy: ({ id }: Member) =>

@@ -101,6 +101,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     notice: 'BANK',
     rel: record => record.role,
     isReversible: true,
+    takesTwo: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
     values: record =>
       values({

@@ -31,13 +31,16 @@ export function isOffered({ booking }: Service, bookingTime: string, now: Date) 
 }
 
 export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = []) {
+  const counts = new Map<number, number>()
   const lines = skus.map(({ skuId, quantity }) => {
     const sku = found(
       service.skus.find(sku => sku.skuId === Number(skuId)),
       '服务规格',
     )
     if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
-    if (sku.limitNum && quantity > sku.limitNum) throw new Refused(`限购${sku.limitNum}件`)
+    const count = (counts.get(sku.skuId) ?? 0) + quantity
+    counts.set(sku.skuId, count)
+    if (sku.limitNum && count > sku.limitNum) throw new Refused(`限购${sku.limitNum}件`)
     return { sku, quantity }
   })
   if (!lines.length) throw new Refused('请选择下单商品')
