@@ -123,6 +123,9 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   expect(await stepOf(userType), 'to read is not to mend').toBe(4)
   await save('apply/basic', { ...basics, userType, region: '430102' })
   expect(await stepOf(userType)).toBe(1)
+  expect((await decide(1)).message, 'nobody knows yet who he is').toContain('实名信息')
+  expect(await stepOf(userType)).toBe(1)
+  await passRecords()
   await decide(1)
   expect(await stepOf(userType)).toBe(3)
   await save('apply/basic', { ...basics, nickName: '小雨家', userType, region: '430102' })
@@ -131,6 +134,67 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
     nickName: '小雨家',
     status: 1,
   })
+})
+
+/** An administrator passes what the member has filled in, except his application. */
+async function passRecords() {
+  const { list } = (await call(account('09'), 'GET', '/mall/user/my/audit?pageNum=1&pageSize=500')).data
+  for (const { type, orderId, memberId } of list)
+    if (memberId === member.id && type !== 'ROLE_REGISTER')
+      await call(account('09'), 'POST', '/mall/user/audit', { type, orderId, agree: 1 })
+}
+
+test('who has passed finds work and is found by what he filled in, and by a change once that has passed', async () => {
+  const [customer, workman] = [member, (member = account('23'))]
+  const [first, , third] = kinds(3).split(',')
+  const need = {
+    ...{
+      orderType: 3,
+      orderFee: 80,
+      needsTitle: '打扫',
+      regionCode: '430102',
+      name: '林',
+      contactPhone: '13800000001',
+    },
+    validDate: '2099-01-01',
+  }
+  const publish = async (serveType: string) =>
+    (await call(customer, 'POST', '/mall/artisan/needs/publish', { ...need, serveType })).data
+  const hall = async () => (await call(workman, 'GET', '/mall/artisan/needs/matching?pageNum=1&pageSize=99')).data.list
+  const found = async (type: string) =>
+    (await call(customer, 'GET', `/mall/artisan/workman/search?pageNum=1&pageSize=99&serveTypeCode=${type}`)).data.list
+  const isHim = expect.objectContaining({ workmanId: workman.roleIds.workmanId, identity: 1 })
+  const profile = `/mall/artisan/workman/basic?workmanId=${workman.roleIds.workmanId}`
+
+  const [cleaning, other] = [await publish(first), await publish(third)]
+  expect(await hall()).toContainEqual(expect.objectContaining({ orderId: cleaning, orderFee: 80 }))
+  expect(await found(first)).toContainEqual(isHim)
+  expect((await call(customer, 'GET', profile)).data).toMatchObject({
+    regionCode: '430102',
+    detail: expect.stringContaining('从业八年'),
+  })
+
+  await save('apply/experience', { serveTypes: third, workYears: 9, detail: '改做月嫂', photo: '/p.png', userType: 5 })
+  expect(await hall(), 'it waits').not.toContainEqual(expect.objectContaining({ orderId: other }))
+  await passRecords()
+  expect(await hall()).toContainEqual(expect.objectContaining({ orderId: other }))
+  expect(await found(first)).not.toContainEqual(isHim)
+  expect((await call(customer, 'GET', profile)).data).toMatchObject({ serveTypes: third, detail: '改做月嫂' })
+})
+
+test('what somebody sells is off sale once his role was taken from him', async () => {
+  const { shops, goods, services, qualifications } = server.world
+  const roles = ['business', 'workman'] as const
+  const [brand, workman] = [account('06'), account('04')]
+  const offered = goods.forSale().find(({ memberId }) => memberId === brand.id)!
+  const service = services.all().find(service => service.memberId === workman.id && services.isPublic(service))!
+  for (const [index, owner] of [brand, workman].entries()) {
+    const orderId = qualifications.registration(owner.id, roles[index])!.id
+    await call(account('09'), 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规' })
+  }
+  expect(goods.isSaleable(offered)).toBe(false)
+  expect(shops.closed(offered.shop)).toBeTruthy()
+  expect(services.isPublic(service)).toBe(false)
 })
 
 test('each step of an application has an account, whose shop is its own matter until it has passed', async () => {

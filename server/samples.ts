@@ -43,7 +43,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   invitePromoters(people)
   fillFollows(people, follows)
   fillWorkmen(ids, people, types, workmen)
-  fillQualifications(ids, people, world.warehouses, qualifications)
+  fillQualifications(ids, people, world.warehouses, workmen, qualifications)
   fillCoupons(ids, people, coupons)
   fillMemberships(people, bills, world.memberships)
   fillDeposits(people, bills, world.deposits)

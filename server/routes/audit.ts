@@ -52,6 +52,8 @@ function decide(call: Call) {
   if (changedBy === call.me.id) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(memberId)
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
+  if (isPassed && type === 'ROLE_REGISTER')
+    call.world.applications.mayPass(call.world.qualifications.registrations.byId(Number(orderId)))
   decide(Number(orderId), isPassed, remarks, revision)
   return 1
 }

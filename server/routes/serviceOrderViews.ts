@@ -61,6 +61,16 @@ export function orderFee({ due, fees, offers }: Need) {
   return offers.some(offer => !offer.price) ? 0 : undefined
 }
 
+/**
+ * Who bids sees what he asked for himself, and before that the budget. What was agreed with the one who offered best is
+ * no matter of the others.
+ */
+function bidderFee({ status, due, offers }: Need, bidder: Member) {
+  const own = offers.findLast(({ workman }) => workman.member === bidder)
+  const fee = own ? own.price : status === Status.SERVICE_WAIT_OFFER && due
+  return fee === false || fee === undefined ? undefined : fee / 100
+}
+
 const isSide = (world: World, need: Need, viewer: Member) =>
   [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
 
@@ -87,15 +97,13 @@ function common(world: World, need: Need, viewer: Member) {
       applyFee: refund.fee.amount / 100,
     }))
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
-  // What was agreed with the one who offered best is no matter of the others: they see what they asked for themselves.
   const isRival = need.type === Type.SERVICE_TYPE_BIDDING && !isSide(world, need, viewer)
-  const ownOffer = need.offers.findLast(isViewer)
   return {
     orderId: need.orderId,
     ...stateFor(world, need, viewer),
     orderType: need.type,
     title: need.title,
-    orderFee: isRival ? ownOffer && ownOffer.price / 100 : orderFee(need),
+    orderFee: isRival ? bidderFee(need, viewer) : orderFee(need),
     billOrderId: need.bill?.billOrderId,
     tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
     validDateCh: `${need.validDate} 截止`,
@@ -110,7 +118,6 @@ function common(world: World, need: Need, viewer: Member) {
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
-  const { member: workman } = need.workman ?? {}
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -120,8 +127,8 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     // Each side sees the other one.
     userPhoto: isOwner ? '' : need.member.icon,
     userName: isOwner ? '' : need.member.nickname,
-    workmanPhoto: workman?.icon ?? '',
-    workmanName: workman?.nickname ?? '',
+    workmanPhoto: need.workman?.photo ?? '',
+    workmanName: need.workman?.name ?? '',
     appointWorkmanCounts: need.named.length,
     products: need.goods.filter(entry => entry.productId),
     goods: need.goods,
@@ -146,8 +153,8 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   }
   const holder: OrderWorkman | undefined = workman && {
     workmanId: workman.workmanId,
-    nickname: workman.member.nickname,
-    icon: workman.member.icon,
+    nickname: workman.name,
+    icon: workman.photo,
     tel: workman.member.phone,
     score: world.workmen.score(workman.workmanId),
     identify: workman.member.realIdentify ? 1 : 0,
@@ -187,7 +194,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     user: JSON.stringify(customer),
     followStatus: workman && world.follows.isFollowing(viewer.id, workman.member.id) ? 1 : 0,
     appointWorkmans: need.named.length
-      ? JSON.stringify(need.named.map(({ workman }) => ({ value: workman.workmanId, name: workman.member.nickname })))
+      ? JSON.stringify(need.named.map(({ workman }) => ({ value: workman.workmanId, name: workman.name })))
       : undefined,
     goods: need.goods.length ? JSON.stringify(need.goods) : undefined,
     // What was said and shown on the way is for the two sides.
@@ -210,10 +217,10 @@ export function offerRow(world: World, { workman, price, time, remarks, feeList 
     remarks,
   }
 }
-export const workmanLine = (world: World, { workmanId, member }: StoredOffer['workman']) => ({
+export const workmanLine = (world: World, { workmanId, member, name, photo }: StoredOffer['workman']) => ({
   workmanId,
-  workmanName: member.nickname,
-  workmanPhoto: member.icon,
+  workmanName: name,
+  workmanPhoto: photo,
   score: world.workmen.score(workmanId),
   identify: member.realIdentify ? 1 : 0,
 })

@@ -247,7 +247,7 @@ export const serviceOrderRoutes: Routes = {
       world.workmen.all().filter(({ kinds }) => type === undefined || kinds.includes(type)),
       call.text('regionCode'),
     )
-      .filter(({ member }) => matches(keywords, member.nickname) && (!phone || member.phone === phone))
+      .filter(({ member, name }) => matches(keywords, name) && (!phone || member.phone === phone))
       .map(record => world.workmen.card(record, call.member))
     if (call.text('selectType') === 'RECOMMEND')
       return call.page(
@@ -266,7 +266,7 @@ export const serviceOrderRoutes: Routes = {
       .all()
       .filter(need => need.workman)
       .slice(0, 8)
-      .map(({ workman, title }) => `${workman!.member.nickname}刚刚接了订单“${title}”`),
+      .map(({ workman, title }) => `${workman!.name}刚刚接了订单“${title}”`),
   'GET /mall/artisan/workman/basic': call => {
     const { workmen, serviceOrders } = call.world
     const record = workmen.byId(call.number('workmanId') ?? 0)

@@ -128,7 +128,7 @@ export const serviceRoutes: Routes = {
     const found = rows.filter(
       service =>
         world.services.isOf(service, call.text('serveTypeName')) &&
-        matches(keywords, service.serviceName, service.workman.member.nickname),
+        matches(keywords, service.serviceName, service.workman.name),
     )
     const sort = sorts[call.text('selectType')] ?? sorts[call.text('sortType')] ?? sorts.AUTO
     const region = call.text('region')

@@ -54,6 +54,7 @@ export function fillApplications(
         idcardPicB: pictureNamed('papers/identity-back'),
       }
       identities.records.push({ ...base(), name: nickname, ...idcard })
+      member.realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
     }
     if (!qualifications.accountOf(member.id, role)) {
       const bank = { bankNo: '6217002920108000018', bankName: '中国银行', bankAddress: '中国银行芙蓉支行' }

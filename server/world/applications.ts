@@ -3,6 +3,7 @@ import { ApplyFlowStep, SignStatus, type ApplyStatus, type RegisterItem } from '
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
+import { Refused } from '../refused'
 import { nextRevision, type Audited } from './audits'
 import type { Contracts } from './contracts'
 import type { Deposits } from './deposits'
@@ -62,6 +63,16 @@ export function createApplications(
 
   return {
     status,
+    /** An application passes once that has on which the role stands: who somebody is, and what he offers. */
+    mayPass({ memberId, role }: Registration) {
+      const waits = (record: Audited | undefined) => record && record.verifyStatus !== VerifyStatus.VERIFY_PASSED
+      const missing = [
+        stored(qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
+        waits(qualifications.experienceOf(memberId, role)) && '资质经验',
+        waits(shops.applied(memberId, role)) && '店铺',
+      ].filter(Boolean)
+      if (missing.length) throw new Refused(`${missing.join('、')}还未通过审核，通过后才能通过入驻申请`)
+    },
     /** Submits what has become complete; after a refusal `isSaved` is enough, of an item for one role only there. */
     goOn(member: Member, isSaved = true, role?: RoleName) {
       for (const registration of qualifications.registrationsOf(member.id)) {

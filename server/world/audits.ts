@@ -179,6 +179,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   return {
     records,
+    byId,
     decide,
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined

@@ -62,8 +62,9 @@ export function createDepartures(
       for (const { bill, memberId } of ordersOf(member, ORDER_UNPAID))
         if (bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
       for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
-      if (member.roles.includes('workman')) workmen.of(member).closedFor = '师傅已注销账号，停止接单'
+      const workman = workmen.of(member)
       people.remove(member)
+      Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name: member.nickname, photo: member.icon })
     },
   }
 }

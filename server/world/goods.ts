@@ -74,7 +74,12 @@ export interface Favourite {
   isRecommended: boolean
 }
 
-export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { brands, mayChange }: Qualifications) {
+export function createGoods(
+  ids: Ids,
+  desks: AuditDesks,
+  notices: Notices,
+  { brands, mayChange, runs }: Qualifications,
+) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {
     type: 'PRODUCT',
@@ -108,6 +113,7 @@ export function createGoods(ids: Ids, desks: AuditDesks, notices: Notices, { bra
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
     if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
+    if (!runs(shop)) return '店铺已停止营业'
     return skus.length ? undefined : '请先添加商品规格'
   }
   /** Buyers find it. */

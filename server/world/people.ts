@@ -31,6 +31,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   const members: Member[] = []
   /** Who has closed the account; what others share with them keeps a name. */
   const former: Member[] = []
+  const everybody = new Map<number, Member>()
 
   /** As whom logins know a member: once the server has started again, somebody else can have the same id. */
   const identities = new Map<Member, string>()
@@ -57,6 +58,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     }
     members.push(member)
     identities.set(member, phone)
+    everybody.set(id, member)
     return member
   }
 
@@ -115,11 +117,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     referredBy: ({ id }: Member) =>
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
     /** Whose id a record holds: whoever has left is still known to it, without a name. */
-    byId: (id: number) =>
-      found(
-        [...members, ...former].find(member => member.id === id),
-        '用户',
-      ),
+    byId: (id: number) => found(everybody.get(id), '用户'),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
     byRoleId: (id: number) => members.find(isKnownBy(id)),

@@ -13,6 +13,7 @@ import { pictureNamed, pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import { administrators, isWorking } from './roles'
 import type { Warehouse } from './warehouses'
+import type { Workmen } from './workmen'
 
 const brandNames =
   '湘味坊 芙蓉家纺 岳麓山茶 橘洲鲜果 洞庭渔家 浏阳河酒 醴陵瓷韵 安化黑茶园 南岳素食 凤凰银匠 张家界菌菇 常德米粉王 衡阳鱼粉记 湘西腊味 邵阳竹艺 郴州裕丰橙 永州血鸭坊 怀化碣滩茶 娄底向东渔具 益阳松花蛋 株洲服饰汇 湘潭槟榔世家 韶峰文具 沅江芦笋 望城荷花虾 宁乡花猪 平江酱干 汨罗粽香'.split(
@@ -113,6 +114,7 @@ export function fillQualifications(
   ids: Ids,
   people: People,
   warehouses: Warehouse[],
+  workmen: Workmen,
   { registrations, identities, accounts, companies, brands, promises, brandPool }: Qualifications,
 ) {
   const random = seeded(23)
@@ -162,7 +164,7 @@ export function fillQualifications(
           icon: member.icon,
           tel: member.phone,
           address: home?.detailAddress ?? `${warehouse.name}人民路${number}号`,
-          position: home?.region ?? warehouse.region,
+          position: role === 'workman' ? workmen.of(member).region : (home?.region ?? warehouse.region),
           region: warehouse.region,
           describe: introduction(member, role, number),
         },
@@ -173,7 +175,7 @@ export function fillQualifications(
     roles.forEach(role => register(role, VerifyStatus.VERIFY_PASSED))
     if (!roles.length && !isSample && number % 3 === 1) register('seller', VerifyStatus.VERIFY_PENDING)
 
-    if (roles.length || (!isSample && number % 4 === 1)) {
+    if (roles.length || (!isSample && (number % 3 === 1 || number % 4 === 1))) {
       put(identities, member, member.realIdentify ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING, {
         name: member.nickname.slice(0, 3),
         idcardNo: identityNumber(number),

@@ -20,6 +20,7 @@ import { createShelf, nextRevision, pictures, type Audited, type AuditDesks, typ
 import type { Notices } from './notices'
 import type { Member, People } from './people'
 import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
+import { isWorkman, type Workmen } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -49,7 +50,7 @@ const values = (rows: Record<string, string | undefined>): KeyValue[] =>
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications(ids: Ids, people: People, desks: AuditDesks, notices: Notices) {
+export function createQualifications(ids: Ids, people: People, desks: AuditDesks, notices: Notices, workmen: Workmen) {
   const shelf = <Data extends object>(kind: Kind<Data>) => createShelf(ids, desks, notices, { mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',
@@ -66,7 +67,10 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
       member.roles = member.roles.filter(held => held !== record.role)
-      if (isPassed) member.roles.push(record.role)
+      if (!isPassed) return
+      member.roles.push(record.role)
+      present(record)
+      introduce(experienceOf(record.memberId, record.role))
     },
   })
   const experiences = shelf<ExperienceData>({
@@ -75,6 +79,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     notice: 'ARTISAN_WORKMAN',
     rel: record => record.role,
     url: record => page('registerInfo/experienceInfo/experienceInfo', record, { userType: typeOfRole(record.role) }),
+    onChange: introduce,
     values: record =>
       values({
         入驻身份: roleNames[record.role],
@@ -150,6 +155,27 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
 
+  const experienceOf = (memberId: number, role: RoleName) =>
+    experiences.records.find(record => record.memberId === memberId && record.role === role)
+
+  /** In a role that he holds, customers know a member as he has registered. */
+  function present({ memberId, role, nickName: name, icon: photo, position: region }: Registration) {
+    const member = people.byId(memberId)
+    // Merchants serve customers too; whoever is both is known to them as a workman.
+    const isServing = role === 'workman' || (role === 'merchant' && !isWorkman(member))
+    if (isServing && member.roles.includes(role)) Object.assign(workmen.of(member), { name, photo, region })
+  }
+  /** What has passed of his experience tells of him, and finds him work; a change that waits leaves it as it was. */
+  function introduce(experience?: Audited & ExperienceData) {
+    if (experience?.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
+    const { memberId, role, detail, serveTypes } = experience
+    const shown = registration(memberId, role)
+    if (shown) shown.describe = detail
+    const member = people.byId(memberId)
+    if (role === 'workman' && isWorkman(member))
+      Object.assign(workmen.of(member), { detail, kinds: serveTypes.split(',').map(Number) })
+  }
+
   /** Who belongs to the warehouse of a region: whoever has registered there, but no administrator except its own. */
   function inArea(region?: string) {
     const here = registrations.records.filter(record => record.region === region)
@@ -189,8 +215,9 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
-    experienceOf: (memberId: number, role: RoleName) =>
-      experiences.records.find(record => record.memberId === memberId && record.role === role),
+    experienceOf,
+    /** Whoever lost the role in which he runs a shop sells nothing there any more. */
+    runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,
     /** The name and the picture under which others know a member in a role. */
@@ -203,7 +230,11 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
       const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
       if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
         throw new Refused('管理员的云仓基地只能由平台调整')
-      if (old) return Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
+      if (old) {
+        Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
+        present(old)
+        return old
+      }
       const isHeld = editor.roles.includes(data.role)
       const record: Registration = {
         id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
@@ -216,6 +247,7 @@ export function createQualifications(ids: Ids, people: People, desks: AuditDesks
         ...data,
       }
       registrations.records.unshift(record)
+      present(record)
       return record
     },
     /** An application that was submitted is in review once it stands on an administrator's desk. */

@@ -15,7 +15,7 @@ import type { Qualifications } from './qualifications'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
 import type { ServeTypes } from './serviceTable'
-import type { WorkmanRecord, Workmen } from './workmen'
+import { serves, type WorkmanRecord, type Workmen } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
 export interface Service
@@ -93,7 +93,8 @@ export function createServices(
     ],
   })
   const byId = (id: number) => record(Number(id))
-  const isPublic = (service: Service) => service.publishStatus && service.verifyStatus === VerifyStatus.VERIFY_PASSED
+  const isPublic = ({ publishStatus, verifyStatus, workman: { member } }: Service) =>
+    publishStatus && verifyStatus === VerifyStatus.VERIFY_PASSED && serves(member)
 
   function own(member: Member, id: number) {
     const service = byId(id)
@@ -111,7 +112,7 @@ export function createServices(
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
     const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
-    const { member, workmanId } = workman
+    const { member, workmanId, name, photo } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
     const promised = promises.records.filter(promise => promiseIds.includes(promise.id))
@@ -129,8 +130,8 @@ export function createServices(
       workmanId,
       sellerId: member.roleIds.sellerId,
       isSeller: isPromoter(member),
-      icon: member.icon,
-      nickname: member.nickname,
+      icon: photo,
+      nickname: name,
       phone: member.phone,
       score: averageScore(reviews),
       commentCounts: reviews.length,

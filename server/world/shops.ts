@@ -92,8 +92,10 @@ export function createShops(
     mainOf: (memberId: number) =>
       of(memberId).find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? of(memberId)[0],
     /** Why nothing can be bought there now; empty when it can. */
-    closed: (shop: Shop) =>
-      shop.verifyStatus === VerifyStatus.VERIFY_PASSED ? shop.closedReason : '店铺审核中，暂未营业',
+    closed(shop: Shop) {
+      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核中，暂未营业'
+      return shop.closedReason || (qualifications.runs(shop) ? '' : '店铺已停止营业')
+    },
   }
 }
 export type Shops = ReturnType<typeof createShops>

@@ -7,13 +7,16 @@ import type { Follows } from './follows'
 import type { Member, People } from './people'
 import type { Regions } from './regions'
 import { averageScore } from './reviews'
-import { idInRole } from './roles'
+import { idInRole, isAdministrator } from './roles'
 import type { ServeTypes } from './serviceTable'
 
 /** What is kept of a member as a workman. */
 export interface WorkmanRecord {
   member: Member
   workmanId: number
+  /** Under which customers know him. */
+  name: string
+  photo: string
   /** Ids of the service types. */
   kinds: number[]
   region: string
@@ -30,30 +33,33 @@ export interface Review extends Comment {
 }
 
 export const isWorkman = (member: Member) => member.roles.includes('workman')
+/** Who offers services: local merchants too, without being searched for as workmen, and the platform. */
+export const serves = (member: Member) =>
+  isWorkman(member) || member.roles.includes('merchant') || isAdministrator(member)
 
 export function createWorkmen(people: People, regions: Regions, follows: Follows, types: ServeTypes) {
   const records = new Map<number, WorkmanRecord>()
   const reviews: Review[] = []
 
-  /** Whoever became a workman later starts with an empty record. */
+  /** Whoever becomes a workman later starts with an empty record. */
   function of(member: Member): WorkmanRecord {
     const record = records.get(member.id) ?? {
       member,
       workmanId: idInRole(member, 'workman'),
+      name: member.nickname,
+      photo: member.icon,
       kinds: [],
       region: '430102',
       detail: '',
       closedFor: '',
     }
-    records.set(member.id, record)
+    if (serves(member)) records.set(member.id, record)
     return record
   }
   const all = () => people.members.filter(isWorkman).map(of)
   const byId = (id: number) => {
     const member = people.byRoleId(id)
-    // Local merchants serve customers too, without being searched for as workmen.
-    const serves = member && (isWorkman(member) || member.roles.includes('merchant'))
-    return found(serves ? of(member) : undefined, '用户')
+    return found(member && serves(member) ? of(member) : undefined, '用户')
   }
 
   const reviewsOf = (workmanId: number, serviceId?: number, orderId?: number) =>
@@ -73,12 +79,12 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
     reviewsOf,
     score,
     /** A workman as the searches show him to somebody. */
-    card({ member, workmanId }: WorkmanRecord, viewer?: Member): Workman {
+    card({ member, workmanId, name, photo }: WorkmanRecord, viewer?: Member): Workman {
       const own = reviewsOf(workmanId)
       return {
         workmanId,
-        nickname: member.nickname,
-        pic: member.icon,
+        nickname: name,
+        pic: photo,
         identity: member.realIdentify ? 1 : 2,
         score: averageScore(own),
         commentCounts: own.length,
@@ -88,15 +94,15 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
       }
     },
     profile(
-      { member, workmanId, kinds: offered, region, detail }: WorkmanRecord,
+      { member, workmanId, name, photo, kinds: offered, region, detail }: WorkmanRecord,
       served: number,
       since = member.createTime,
     ): WorkmanProfile {
       const names = types[''].flatMap(type => type.childs!).filter(kind => offered.includes(kind.id))
       return {
         workmanId,
-        nickname: member.nickname,
-        pic: member.icon,
+        nickname: name,
+        pic: photo,
         identify: member.realIdentify ? 1 : 2,
         highOpinionRates: score(workmanId),
         serveCounts: served,

@@ -4,6 +4,7 @@ import type { KeyValue, KeyValueRow } from '../../types/options'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
   type FlowStep,
   type Offer,
   type OfferFeeItem,
@@ -103,6 +104,12 @@ export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(r
 /** Only the order's own page knows its timeline. */
 export type Order = CardOrder | FullOrder
 export const inFull = (order: Order): order is FullOrder => 'flows' in order
+
+/** What the sum beside the title is: while workmen still bid, each reads the budget, and then what he asks for himself. */
+export function feeName({ orderType, orderStatus, offerStatus }: Order) {
+  if (orderType !== Type.SERVICE_TYPE_BIDDING || orderStatus !== Status.SERVICE_WAIT_OFFER) return '服务费用'
+  return offerStatus ? '我的报价' : '服务预算'
+}
 
 /** The card that was tapped last: the order's page shows what it told until the server tells the rest. */
 let tapped: CardOrder | undefined
