@@ -189,8 +189,9 @@ test('what somebody sells is off sale once his role was taken from him', async (
   const offered = goods.forSale().find(({ memberId }) => memberId === brand.id)!
   const service = services.all().find(service => service.memberId === workman.id && services.isPublic(service))!
   for (const [index, owner] of [brand, workman].entries()) {
-    const orderId = qualifications.registration(owner.id, roles[index])!.id
-    await call(account('09'), 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规' })
+    const { id: orderId, revision } = qualifications.registration(owner.id, roles[index])!
+    const verdict = { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规', revision }
+    await call(account('09'), 'POST', '/mall/user/audit', verdict)
   }
   expect(goods.isSaleable(offered)).toBe(false)
   expect(shops.closed(offered.shop)).toBeTruthy()

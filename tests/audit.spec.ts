@@ -93,6 +93,8 @@ test('an applicant is refused with a reason, corrects it, passes, and works with
   await centre.reload()
   await expect(state).toHaveText('未通过')
   applications.goOn(member)
+  qualifications.identities.decide(qualifications.identityOf(member.id)!.id, true)
+  qualifications.experiences.decide(qualifications.experienceOf(member.id, 'workman')!.id, true)
   // He has read of the one that was refused: first he sees that another one waits.
   for (const state of ['待审核', '审核通过']) {
     await decide('通过')

@@ -75,7 +75,7 @@ test('who comes back to his orders sees what has been done meanwhile', async ({ 
     if (member.phone === customer && status === ServiceOrderStatus.SERVICE_WAIT_BOOK)
       serviceOrders.book(workman!.member, { orderId, time: dayText(Date.now()), remarks: '' })
   await page.goBack()
-  await expect(top(page).getByText('这里还没有订单')).toBeVisible()
+  await expect(top(page).getByText('没有待预约的订单')).toBeVisible()
 })
 
 test('a need like a former one keeps its place and its specs, whatever the phone says', async ({ open, platform }) => {

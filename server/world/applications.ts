@@ -71,7 +71,7 @@ export function createApplications(
         waits(qualifications.experienceOf(memberId, role)) && '资质经验',
         waits(shops.applied(memberId, role)) && '店铺',
       ].filter(Boolean)
-      if (missing.length) throw new Refused(`${missing.join('、')}还未通过审核，通过后才能通过入驻申请`)
+      if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },
     /** Submits what has become complete; after a refusal `isSaved` is enough, of an item for one role only there. */
     goOn(member: Member, isSaved = true, role?: RoleName) {
