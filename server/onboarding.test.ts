@@ -183,7 +183,7 @@ test('who has passed finds work and is found by what he filled in, and by a chan
 })
 
 test('what somebody sells is off sale once his role was taken from him', async () => {
-  const { shops, goods, services, qualifications } = server.world
+  const { shops, goods, services, qualifications, notices } = server.world
   const roles = ['business', 'workman'] as const
   const [brand, workman] = [account('06'), account('04')]
   const offered = goods.forSale().find(({ memberId }) => memberId === brand.id)!
@@ -193,6 +193,7 @@ test('what somebody sells is off sale once his role was taken from him', async (
     const verdict = { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规', revision }
     await call(account('09'), 'POST', '/mall/user/audit', verdict)
   }
+  expect(notices.platformOf(brand.id)[0].content).toBe('您提交的入驻申请「品牌商」未通过审核：违规')
   expect(goods.isSaleable(offered)).toBe(false)
   expect(shops.closed(offered.shop)).toBeTruthy()
   expect(services.isPublic(service)).toBe(false)

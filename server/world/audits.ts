@@ -129,8 +129,8 @@ export function auditOn<Data extends object>(
     if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict, { revision: nextRevision(decided) })
     kind.onChange?.(decided)
-    // Of several the owner must know which.
-    const title = kind.values(decided).find(({ key }) => /(.名称|标题)$/.test(key))?.value
+    // Of several the owner must know which: the role, or the name.
+    const title = kind.values(decided).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
     const subject = title ? `${kind.name}「${title}」` : kind.name
     notices.tell({
       memberId: decided.memberId,
