@@ -1,4 +1,4 @@
-/** Amounts that somebody typed. */
+/** Amounts that somebody typed or has read. */
 import { cents } from './format'
 import { Refused } from './refused'
 
@@ -11,4 +11,9 @@ export function typedAmount(typed: unknown, name = '金额') {
   const amount = cents(String(typed))
   if (amount > highest) throw new Refused(`${name}不能超过100万元`)
   return amount
+}
+
+/** What is paid is what the payer has read, in yuan; else he is told how he gets to see what is due now, in cents. */
+export function expectRead(read: number, due: number, next: string) {
+  if (cents(read) !== due) throw new Refused(`价格有变化，${next}`)
 }

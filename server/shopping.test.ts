@@ -7,6 +7,7 @@ import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders
 import type { PageResult } from '../src/types/request'
 import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
+import { sum } from './sums'
 import { callsTo } from './testing'
 import type { Goods } from './world/goods'
 import type { Member } from './world/people'
@@ -36,12 +37,19 @@ const addToCart = (quantity = 2) => {
   const line = { productId: goods.id, skuId: goods.skus[0].id, quantity, sellerId: '' }
   return ask(buyer, 'POST', '/mall/cart/add', line)
 }
+/** What the buyer reads of an order before he places it. */
+function read(cartId: number) {
+  const { orders, carts } = server.world
+  const { groups } = orders.workOut(buyer, carts.pick(buyer.id, [cartId]), buyer.addresses[0].region, [])
+  return sum(groups, ({ lines, freight }) => sum(lines, ({ pay }) => pay) + freight) / 100
+}
 const order = (cartId: number, more: object = {}) => ({
   addressId: buyer.addresses[0].addressId,
   sourceType: 1,
   note: { [goods.shop.id]: '请包装好' },
   cartIds: [cartId],
   couponIds: [],
+  payAmount: read(cartId),
   ...more,
 })
 async function buy() {
@@ -117,7 +125,8 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
   const issued = coupons.issue(admin, { ...form, availScope: '{"product":"All"}' })
   coupons.receive(buyer, issued.id)
   const [coupon] = coupons.heldOf(issued)
-  const spent = await ask(buyer, 'POST', '/mall/order/add', order(await addToCart(1), { couponIds: [coupon.id] }))
+  const withCoupon = (cartId: number) => order(cartId, { couponIds: [coupon.id], payAmount: read(cartId) - 1 })
+  const spent = await ask(buyer, 'POST', '/mall/order/add', withCoupon(await addToCart(1)))
 
   const refusals: [string, Member | undefined, 'GET' | 'POST' | 'PUT', string, unknown][] = [
     ['a visitor', undefined, 'POST', '/mall/order/add', order(cartId)],
@@ -135,7 +144,8 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
       '/mall/order/add',
       order(cartId, { addressId: stranger.addresses[0].addressId }),
     ],
-    ['a spent coupon', buyer, 'POST', '/mall/order/add', order(cartId, { couponIds: [coupon.id] })],
+    ['a spent coupon', buyer, 'POST', '/mall/order/add', withCoupon(cartId)],
+    ['another total than was read', buyer, 'POST', '/mall/order/add', order(cartId, { payAmount: read(cartId) + 1 })],
     ['more than there is', buyer, 'PUT', '/mall/cart/update', { cartId, skuId: sku.id, quantity: stock + 1 }],
     ['a fraction', buyer, 'POST', '/mall/cart/add', { productId: goods.id, skuId: sku.id, quantity: 0.5 }],
     ["somebody else's order", stranger, 'GET', `/mall/order/detail?billOrderId=${spent}`, undefined],
@@ -148,7 +158,7 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
 
   await ask(buyer, 'POST', '/mall/order/cancelUserOrder', { billOrderId: spent })
   expect(sku.stock).toBe(stock)
-  await ask(buyer, 'POST', '/mall/order/add', order(cartId, { couponIds: [coupon.id] }))
+  await ask(buyer, 'POST', '/mall/order/add', withCoupon(cartId))
 })
 
 test('a refund goes from the application over a refusal and an appeal to the money', async () => {

@@ -111,6 +111,30 @@ test('whatever the server refuses leaves the order as it stands', async ({ open,
   expect(`￥${(order.bill.amount / 100).toFixed(2)}`).toBe(before)
 })
 
+test('what was read is what is paid: another price is shown first, with what the coupons take off by now', async ({
+  open,
+  platform,
+}) => {
+  const [goods] = twoGoods(platform)
+  const { coupons, orders } = platform.world
+  const gift = coupons.waiting(buyerOf(platform)).find(({ scope }) => scope.product)!
+  coupons.grant(gift, buyerOf(platform).id)
+  const page = await open(orderOf(platform, goods), shopper)
+  await top(page).getByText('可用优惠券').click()
+  await page.locator('.couponuser-cpn').getByRole('button', { name: '使用' }).click()
+  await expect(top(page).locator('.coupon-field .saving')).toBeVisible()
+  const before = await total(page).innerText()
+  const [last] = orders.all
+
+  goods.skus[0].price += 1000
+  await pay(page).click()
+  await expect(page.getByText('价格有变化，请确认新的金额')).toBeVisible()
+  await expect(total(page)).toHaveText(`￥${(Number(before.slice(1)) + 20).toFixed(2)}`)
+  expect(orders.all[0]).toBe(last)
+  await pay(page).click()
+  await expect(page.frameLocator('iframe').locator('#amount')).toHaveText((await total(page).innerText()).slice(1))
+})
+
 test('the address that was chosen last counts, however late the answer to the one before', async ({
   open,
   platform,

@@ -145,5 +145,6 @@ export const cartRoutes: Routes = {
     world.orders.submit(me, idsOf(body.cartIds), Number(body.addressId), {
       couponIds: idsOf(body.couponIds),
       notes: body.note ?? {},
+      payAmount: Number(body.payAmount),
     }).billOrderId,
 }

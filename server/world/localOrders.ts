@@ -5,7 +5,8 @@ import {
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
 } from '../../src/types/serviceOrders'
-import { cents, yuan } from '../format'
+import { expectRead } from '../amounts'
+import { yuan } from '../format'
 import { Refused } from '../refused'
 import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
@@ -54,7 +55,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       const couponLines = priced(chosen)
       const off = sum(coupons.discount(member, couponIds, couponLines))
       const due = sum(couponLines, ({ amount }) => amount) - off + packing + delivery
-      if (cents(payAmount) !== due) throw new Refused('价格有变化，请返回店铺重新结算')
+      expectRead(payAmount, due, '请返回店铺重新结算')
       if (couponIds.length) coupons.use(member, couponIds, couponLines)
 
       const count = sum(chosen, ({ quantity }) => quantity)

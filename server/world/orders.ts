@@ -5,6 +5,7 @@ import { GoodsOrderEvent as Event } from '../../src/types/messages'
 import type { KeyValue } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
+import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../refused'
@@ -177,10 +178,17 @@ export function createOrders(
   interface Placing {
     couponIds?: number[]
     notes?: Record<string, string>
+    /** What the buyer has read that it comes to, in yuan. */
+    payAmount?: number
   }
 
   /** Opens one bill with an order for each shop; what is bought leaves the stock until the bill is cancelled. */
-  function place(buyer: Member, wanted: Wanted[], address: UserAddress, { couponIds = [], notes = {} }: Placing = {}) {
+  function place(
+    buyer: Member,
+    wanted: Wanted[],
+    address: UserAddress,
+    { couponIds = [], notes = {}, payAmount }: Placing = {},
+  ) {
     const createTime = now()
     const { groups, couponLines } = workOut(buyer, wanted, address.region, couponIds)
     const drafts = groups.map(({ shop, lines, freight }): Omit<Order, 'bill'> => {
@@ -220,12 +228,14 @@ export function createOrders(
         events: [{ status: Event.GOODS_EVENT_UNPAID, time: createTime }],
       }
     })
+    const amount = sum(drafts, order => order.pay)
+    if (payAmount !== undefined) expectRead(payAmount, amount, '请确认新的金额')
     const placed: Order[] = []
     const [first] = drafts[0].lines
     const count = sum(wanted, line => line.quantity)
     const bill = bills.open({
       memberId: buyer.id,
-      amount: sum(drafts, order => order.pay),
+      amount,
       title: count > 1 ? `${first.name}等${count}件商品` : first.name,
       type: 'D',
       orderSns: drafts.map(order => order.sn),

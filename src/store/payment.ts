@@ -85,8 +85,8 @@ export const billTraces = (type: BillType, amount: () => number): Traces<Payment
 })
 
 /**
- * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing(billTraces('D', amount))`,
- * then `await place(() => submitOrder(order))` ends as `answer` does, with the id of the bill, 0 without one. Where only
+ * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing(billTraces('V', amount))`,
+ * then `await place(() => openVip(card))` ends as `answer` does, with the id of the bill, 0 without one. Where only
  * the answer was lost, the order is found by its traces.
  */
 export function usePlacing<Row extends { billOrderId?: number }>({ load, id, isOurs }: Traces<Row>) {

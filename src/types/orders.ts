@@ -43,6 +43,8 @@ export interface OrderSubmit {
   note: Record<string, string>
   cartIds: number[]
   couponIds: number[]
+  /** What the buyer has read that it comes to: another total is refused. */
+  payAmount: number
 }
 
 /** The goods that one shop has to deliver out of one checkout. */
@@ -68,6 +70,8 @@ export interface MallOrder {
   vipAmount: number
   discountAmount: number
   payAmount: number
+  /** What its bill comes to, while that waits to be paid for other orders too. */
+  togetherAmount?: number
   totalQuantity: number
   createTime: string
   /** "shipped/all"; empty while nothing has been shipped. */
