@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
+import type { Coupon, CouponForm } from '../src/types/coupons'
 import type { ManagedProduct, Product, ProductCard, ProductStatistic } from '../src/types/goods'
 import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
@@ -159,6 +160,34 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
   await ask(buyer, 'POST', '/mall/order/cancelUserOrder', { billOrderId: spent })
   expect(sku.stock).toBe(stock)
   await ask(buyer, 'POST', '/mall/order/add', withCoupon(cartId))
+})
+
+test('a coupon that an order cannot use says why, by what its holder pays', async () => {
+  const { coupons, people } = server.world
+  const admin = people.byPhone('13800000009')!
+  const other = server.world.goods.forSale().find(one => one.shop.memberId !== seller.id)!
+  goods.skus[0].price = 5000
+  const form = { name: '券', discount: 1, validEndDate: '2099-01-01 00:00:00' } as const
+  const cases: [issuer: Member, form: Partial<CouponForm>, reason: string][] = [
+    // Two at 47.5: a VIP is short of what the list price reaches.
+    [admin, { type: 2, sales: 100, role: 'admin', availScope: '{"product":"All"}' }, '实付满100可用，还差￥5'],
+    [admin, { role: 'admin', availScope: `{"product":"${other.id}"}` }, `仅限「${other.name}」`],
+    [admin, { role: 'admin', availScope: `{"shop":"${other.shop.id}"}` }, `仅限「${other.shop.name}」`],
+    [admin, { role: 'admin', availScope: '{"service":"All"}' }, '仅限服务'],
+    [
+      seller,
+      { role: 'business', availScope: '{"product":"All"}', validStartDate: '2098-12-31 00:00:00' },
+      '2098-12-31起可用',
+    ],
+  ]
+  const cartId = await addToCart()
+  for (const [issuer, more] of cases) {
+    const issued = coupons.issue(issuer, { type: 1, ...form, ...more })
+    coupons.grant(issued, buyer.id)
+  }
+  const path = `/mall/service/my/coupon?pageNum=1&cartIds=${cartId}&availStatus=0`
+  const { list } = await ask<PageResult<Coupon>>(buyer, 'GET', path)
+  expect(list.slice(0, cases.length).map(({ reason }) => reason)).toEqual(cases.map(([, , reason]) => reason).reverse())
 })
 
 test('a refund goes from the application over a refusal and an appeal to the money', async () => {

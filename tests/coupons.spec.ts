@@ -154,8 +154,12 @@ test('what waits is received into the wallet, also from a page that has no coupo
   await loseAnswer(page, '/mall/service/receive/coupon')
   await offers.first().getByRole('button', { name: '领取' }).click()
   await expect(offers.first()).toContainText('已领取')
+  // Each of several taps takes its own, however long the first call is on its way.
+  platform.faults.set('/mall/service/receive/coupon', { delay: 1500 })
+  for (const place of [1, 2, 3]) await offers.nth(place).getByRole('button', { name: '领取' }).click()
+  for (const place of [1, 2, 3]) await expect(offers.nth(place)).toContainText('已领取')
   await page.getByRole('button', { name: '关闭' }).click()
-  await expect(notice(total - 1)).toBeVisible()
+  await expect(notice(total - 4)).toBeVisible()
   await top(page).getByRole('tab', { name: '已失效' }).click()
   await expect(top(page).getByRole('tabpanel', { name: '已失效' }).getByAltText('已失效').first()).toBeVisible()
   // Who closes the offers without taking one finds the tabs as he left them.
@@ -167,6 +171,6 @@ test('what waits is received into the wallet, also from a page that has no coupo
   await page.goBack()
   await top(page).getByRole('button', { name: '积分' }).click()
   await expect(top(page).getByText('还没有积分')).toBeVisible()
-  await notice(total - 1).click()
+  await notice(total - 4).click()
   await expect(offers.first().getByRole('button', { name: '领取' })).toBeVisible()
 })

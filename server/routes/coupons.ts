@@ -1,9 +1,17 @@
-import { CouponType, type Coupon, type CouponFilter, type CouponReceiver } from '../../src/types/coupons'
+import {
+  CouponType,
+  type Coupon,
+  type CouponFilter,
+  type CouponReceiver,
+  type CouponScope,
+} from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
+import { cents } from '../format'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { sum } from '../sums'
+import { covers, dateText, expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import { administrators, isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
@@ -45,6 +53,28 @@ const usableRows = ({ world, me }: Call, lines: CouponLine[]) =>
   world.coupons
     .usable(me, lines)
     .map(held => ({ ...heldRow(held), discount: world.coupons.takesOff(held, lines) / 100 }))
+
+const firstOf = (names: string[]) => `「${names[0]}」${names.length > 1 ? `等${names.length}个` : ''}`
+/** Where a coupon counts, by name. */
+function scopeOf({ world }: Call, { scope, role, memberId }: IssuedCoupon) {
+  const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
+    scope[kind] && scope[kind] !== 'All' ? scope[kind].split(',').flatMap(id => name(Number(id)) ?? []) : []
+  const names = [
+    named('product', id => world.goods.byId(id)?.name),
+    named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
+    named('shop', id => world.shops.byId(id)?.name),
+    role === 'admin' ? [] : world.shops.records.filter(shop => shop.memberId === memberId).map(({ name }) => name),
+  ].find(({ length }) => length)
+  return names ? firstOf(names) : scope.service ? '服务' : '商品'
+}
+
+/** Why a coupon takes nothing off these lines. Its threshold is measured by what their buyer pays. */
+function obstacle(call: Call, coupon: IssuedCoupon, lines: CouponLine[]) {
+  if (coupon.validStartDate > dateText(0)) return `${coupon.validStartDate.slice(0, 10)}起可用`
+  const covered = lines.filter(line => covers(coupon, line))
+  if (!covered.length) return `仅限${scopeOf(call, coupon)}`
+  return `实付满${coupon.sales}可用，还差￥${(cents(coupon.sales) - sum(covered, ({ amount }) => amount)) / 100}`
+}
 const cartLines = ({ world, me }: Call, cartIds: number[]) =>
   world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
 
@@ -108,7 +138,7 @@ export const couponRoutes: Routes = {
     const usable = usableRows(call, lines)
     if (call.number('availStatus') !== 0) return call.page(usable)
     const others = coupons.wallet(call.me).filter(held => !usable.some(({ id }) => id === held.id))
-    return call.pageOf(others, heldRow)
+    return call.pageOf(others, held => ({ ...heldRow(held), reason: obstacle(call, held.coupon, lines) }))
   },
   'POST /mall/service/available/coupon': call =>
     call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),

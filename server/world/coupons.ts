@@ -50,7 +50,7 @@ const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
 }
 
 /** A shop's coupon is good in its owner's shops only; one that names goods or services leaves out the other kind. */
-function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 'amount'>) {
+export function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 'amount'>) {
   if (role !== 'admin' && line.ownerId !== memberId) return false
   const kind = line.serviceId ? 'service' : 'product'
   if (scope.product || scope.service ? !scope[kind] : !scope.shop) return false

@@ -119,8 +119,7 @@ export const myCoupons = (
     lines,
   })
 export const waitCoupons = (pageNum: number) => get<PageResult<Coupon>>('/mall/service/waitReceive/coupon', { pageNum })
-export const receiveCoupons = (form: { couponId: number }) =>
-  post('/mall/service/receive/coupon', form, { ...loading, ...toasting })
+export const receiveCoupons = (form: { couponId: number }) => post('/mall/service/receive/coupon', form, toasting)
 
 export const getGifts = (pageNum: number, giftId?: number, adminId?: number, paramUrl?: string, keywords?: string) =>
   get<PageResult<Gift>>('/mall/service/gift/list', { pageNum, giftId, adminId, keywords }, { paramUrl })

@@ -54,6 +54,8 @@ export interface Coupon extends CouponFields {
   availGetLimit?: number
   /** On the coupons offered to a buyer: whether the buyer holds it. */
   received?: boolean
+  /** On those of the own coupons that an order can't use: why not. */
+  reason?: string
 }
 /** The server sets the start of a commission discount. */
 export type CouponForm = Partial<CouponFields>
