@@ -53,7 +53,7 @@ for (const { who, phone, sums } of [
     await expect(check(page, lampShop.name)).not.toBeChecked()
     await check(page, lampShop.name).click()
     await expect(check(page, '灯泡')).toBeChecked()
-    await expect(bar(page)).toContainText(`已选2件 ${sums}`)
+    await expect(bar(page)).toContainText(`已选4件 ${sums}`)
     await expect(top(page).getByText('开通会员')).toHaveCount(phone === vip ? 0 : 1)
     await button(page, '结算').click()
     await expect(page).toHaveURL(new RegExp(`orderConfirm\\?ids=${lines[1].id}%2C${lines[0].id}$`))
@@ -96,7 +96,7 @@ test('what cannot be bought can be cleared out, and the title counts the rest', 
     await expect(page.getByText('店铺盘点中')).toBeHidden()
   }
   await bar(page).getByText('全选').click()
-  await expect(bar(page)).toContainText('已选1件 合计:￥60')
+  await expect(bar(page)).toContainText('已选3件 合计:￥60')
   for (const name of ['灯泡', lampShop.name]) await expect(check(page, name)).toHaveClass(/disabled/)
 
   await button(page, '管理').click()
@@ -122,6 +122,32 @@ test('what cannot be bought can be cleared out, and the title counts the rest', 
   await button(page, '管理').click()
   await button(page, '清空失效').click()
   await expect(page.getByText('没有失效商品')).toBeVisible()
+})
+
+test('what is sold out is not ordered, neither from the cart nor at the till, and counts until it is deleted', async ({
+  open,
+  platform,
+}) => {
+  const { lines, lamp, cake } = fill(platform, member)
+  lamp.skus[0].stock = 0
+  const page = await open(cart, member)
+  await expect(line(page, '台灯')).toContainText('商品无货')
+  await expect(check(page, '台灯')).toHaveClass(/disabled/)
+  await bar(page).getByText('全选').click()
+  await expect(bar(page)).toContainText('已选2件 合计:￥53.6')
+  cake.skus[0].stock = 0
+  await button(page, '结算').click()
+  await expect(top(page).getByText('商品无货')).toBeVisible()
+  await expect(button(page, '支付')).toBeDisabled()
+
+  platform.world.carts.put(lines[0].memberId, lamp, lamp.skus[1], 1)
+  await page.goBack()
+  await expect(top(page).getByRole('heading', { name: '购物车(4)' })).toBeVisible()
+  await button(page, '管理').click()
+  await check(page, '蛋糕').click()
+  await button(page, '删除').click()
+  await agree(page)
+  await expect(top(page).getByRole('heading', { name: '购物车(3)' })).toBeVisible()
 })
 
 test('a line takes another SKU, and a late price belongs to the one it was asked for', async ({ open, platform }) => {
@@ -186,7 +212,7 @@ test('the cart of services has list prices and asks nothing besides', async ({ o
   cakeShop.closedReason = '店铺盘点中'
   const page = await open('/packages/localService/serviceCart/serviceCart', vip)
   await bar(page).getByText('全选').click()
-  await expect(bar(page)).toHaveText(/已选3件 合计:￥113.6结算/)
+  await expect(bar(page)).toHaveText(/已选5件 合计:￥113.6结算/)
   await more(page, '蛋糕').click()
   await expect(bar(page)).toContainText('￥163.6')
   await expect.poll(() => sent(platform, '/mall/cart/update')).toHaveLength(1)

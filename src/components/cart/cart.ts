@@ -3,12 +3,12 @@ import { computed, reactive, ref } from 'vue'
 import { deleteCart } from '../../api/cart'
 import { useNavigation } from '../../core/navigation'
 import { done, useBusy } from '../../core/outcome'
-import { usePage } from '../../core/page'
+import { useLive, usePage } from '../../core/page'
 import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import { useUserStore } from '../../store/user'
 import { cents, yuan } from '../../utils/money'
-import { check, useLines, type Line, type ShopLines } from './lines'
+import { check, isForSale, useLines, type Line, type ShopLines } from './lines'
 import { useQuantities } from './quantities'
 
 /** What sets one cart apart from another. */
@@ -56,10 +56,10 @@ export function useCart(offers: CartOffers) {
     check(shop.items, false)
     toast(shop.reason)
   }
-  const buyable = computed(() =>
-    list.rows.filter(sells).flatMap(({ items }) => items.filter(({ isSaleable }) => isSaleable)),
-  )
-  const chooseAll = (checked: boolean) => check(buyable.value, checked)
+  /** What is off sale is only cleared out as a whole; what is sold out can be ticked to be deleted. */
+  const canChoose = (line: Line) => (managing.value ? line.isSaleable : isForSale(line))
+  const choosable = computed(() => list.rows.filter(sells).flatMap(({ items }) => items.filter(canChoose)))
+  const chooseAll = (checked: boolean) => check(choosable.value, checked)
   /** Whether there are chosen lines; says so when there are none. */
   function hasChosen() {
     if (!selectedGoods.value.length) toast('至少选择一个商品')
@@ -68,11 +68,17 @@ export function useCart(offers: CartOffers) {
 
   async function load() {
     await save()
-    check(lines.value, false)
-    await list.reload()
+    // Other pages show how much lies in the cart.
+    await Promise.all([list.reload(), user.getUserStatistic()])
+    check(
+      lines.value.filter(line => !canChoose(line)),
+      false,
+    )
   }
   let loading: Promise<void> | undefined
   const refresh = () => (loading ??= load().finally(() => (loading = undefined)))
+  // The other phone fills it too, and goods sell out.
+  useLive()
   usePage({
     init: refresh,
     onHide: save,
@@ -87,7 +93,7 @@ export function useCart(offers: CartOffers) {
       const areGone = () =>
         list.reload().then(() => !list.failed && !lines.value.some(({ cartId }) => ids.includes(cartId)))
       if (!(await done(deleteCart(ids), areGone))) return
-      await Promise.all([user.getUserStatistic(), load()])
+      await load()
       manage(false)
     })
   }
@@ -97,13 +103,16 @@ export function useCart(offers: CartOffers) {
     list,
     lines,
     selectedGoods,
-    /** Everything that can be bought is ticked, though other lines may be left. */
-    allChecked: computed(() => buyable.value.length > 0 && buyable.value.every(({ checked }) => checked)),
+    /** Everything that can be is ticked, though other lines may be left. */
+    allChecked: computed(() => choosable.value.length > 0 && choosable.value.every(({ checked }) => checked)),
     othersLeft: computed(() => lines.value.some(({ checked }) => !checked)),
+    /** How many pieces are chosen. */
+    pieces: computed(() => selectedGoods.value.reduce((sum, { quantity }) => sum + quantity, 0)),
     totalPrice: computed(() => total(({ sku }) => sku.price)),
     totalNewPrice: computed(() => total(({ sku, newPrice }) => newPrice ?? sku.price)),
     managing,
     manage,
+    canChoose,
     choose,
     chooseAll,
     hasChosen,
@@ -118,7 +127,7 @@ export function useCart(offers: CartOffers) {
       }),
     removeChosen: () => void (hasChosen() && remove(selectedGoods.value, '确认删除?')),
     removeInvalid() {
-      const invalid = lines.value.filter(({ isSaleable }) => !isSaleable)
+      const invalid = lines.value.filter(line => !isForSale(line))
       if (invalid.length) void remove(invalid, '确认删除失效商品?')
       else toast('没有失效商品')
     },

@@ -25,6 +25,9 @@ export interface ShopLines extends CartGroup {
   reason?: string
 }
 
+/** Whether a line can be bought: its goods are on sale, and there are some. */
+export const isForSale = ({ isSaleable, sku }: CartItem) => isSaleable && sku.stock > 0
+
 /** What this user pays for a SKU of a line's goods. */
 export const askPrice = async ({ product, sellerId }: CartItem, skuId: number) =>
   (await userPrice({ productId: product.productId, skuId, sellerId }))?.price

@@ -1,9 +1,13 @@
 import type { CartItem } from '../../../types/cart'
 
-type Line = Pick<CartItem, 'isSaleable' | 'product'>
+type Line = Pick<CartItem, 'isSaleable' | 'product' | 'quantity'> & { sku: Pick<CartItem['sku'], 'stock'> }
 
 /** Whether a line keeps the order from being placed. */
-export const isBlocked = ({ isSaleable, product: { stockJD } }: Line) =>
-  !isSaleable || (!!stockJD && stockJD.stockStatus <= 0)
-/** Whether a line is shown as out of stock. So are goods that their warehouse is buying, which can be ordered. */
-export const isOut = (line: Line) => isBlocked(line) || line.product.stockJD?.stockStatus === 2
+export const isBlocked = ({ isSaleable, product: { stockJD }, quantity, sku }: Line) =>
+  !isSaleable || sku.stock < quantity || (!!stockJD && stockJD.stockStatus <= 0)
+/** What is missing of a line. Goods that their warehouse is buying are out of stock too, though they can be ordered. */
+export function shortage(line: Line) {
+  const { isSaleable, product, quantity, sku } = line
+  if (isSaleable && sku.stock && sku.stock < quantity) return `仅剩${sku.stock}件`
+  return isBlocked(line) || product.stockJD?.stockStatus === 2 ? '商品无货' : undefined
+}
