@@ -72,15 +72,14 @@ const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>
 
 export function productCard(call: Call, goods: Goods): ProductCard {
   const { world, member } = call
-  const price = world.goods.price(goods)
-  const cheapest = goods.skus.find(sku => sku.price === price)
+  const sku = world.goods.firstSku(goods)
   return {
     productId: goods.id,
     productName: goods.name,
     pic: goods.pic,
-    price: price / 100,
+    price: world.goods.price(goods) / 100,
     keywords: goods.keywords,
-    commission: cheapest ? earned(call, goods, cheapest) : 0,
+    commission: sku ? earned(call, goods, sku) : 0,
     skus: goods.skus.map(sku => productSku(sku, goods)),
     spuData: JSON.stringify(goods.skus[0]?.extra ?? []),
     shop: { shopId: goods.shop.id, adminId: world.shops.adminId(goods.shop) },
@@ -236,10 +235,9 @@ function userPrices(call: Call) {
   return `${call.text('productId')},${call.text('productIds')}`
     .split(',')
     .flatMap(id => goods.byId(Number(id)) ?? [])
-    .filter(({ skus }) => skus.length)
-    .map(item => {
-      const cheapest = item.skus.reduce((least, sku) => (sku.price < least.price ? sku : least))
-      return userPrice(call, item, cheapest)
+    .flatMap(item => {
+      const sku = goods.firstSku(item)
+      return sku ? userPrice(call, item, sku) : []
     })
 }
 

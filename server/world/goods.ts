@@ -98,8 +98,10 @@ export function createGoods(
   /** By the ids of their goods, the oldest first. */
   const favourites = (memberId: number) => kept.get(memberId) ?? kept.set(memberId, new Map()).get(memberId)!
 
-  /** The lowest; 0 while there is no SKU. */
-  const price = ({ skus }: Goods) => (skus.length ? Math.min(...skus.map(sku => sku.price)) : 0)
+  /** The SKU with which the page of some goods opens, and for which their cards speak. */
+  const firstSku = ({ skus }: Goods) => skus.find(({ stock }) => stock > 0) ?? skus.at(0)
+  /** 0 while there is no SKU. */
+  const price = (goods: Goods) => firstSku(goods)?.price ?? 0
   const orders: Partial<Record<SortType | 'HOT', (one: Goods, other: Goods) => number>> = {
     SALE: (one, other) => other.sold - one.sold,
     HOT: (one, other) => other.sold - one.sold,
@@ -145,6 +147,7 @@ export function createGoods(
     categories,
     brandName,
     isSaleable,
+    firstSku,
     price,
     sorted,
     byId: (id: number) => all.find(goods => goods.id === id),

@@ -68,7 +68,8 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
 
   function pick(sku: SkuChoice | undefined, guestToo = false) {
     purchase.sku = sku
-    if (purchase.goods && sku && (guestToo || login())) void askPrice(purchase.goods, sku)
+    // What a promoter gives up is for visitors too.
+    if (purchase.goods && sku && (guestToo || sellerId || login())) void askPrice(purchase.goods, sku)
   }
 
   /** A price that comes late belongs to the SKU for which it was asked. */
