@@ -61,11 +61,13 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
   }
 }
 
-function mallOrder({ world }: Call, order: Order): MallOrder {
+function mallOrder({ world, me }: Call, order: Order): MallOrder {
   const { bill, shop, receiver, lines } = order
   const shipped = lines.filter(({ parcel }) => parcel)
   // What was refunded before it was shipped need not go out.
   const due = lines.filter(({ parcel, refunded }) => parcel || !refunded)
+  // What he buys elsewhere is no matter of a shop.
+  const isTogether = order.memberId === me.id && bill.status === 'wait' && bill.orderSns.length > 1
   return {
     id: order.id,
     billOrderId: bill.billOrderId,
@@ -85,6 +87,7 @@ function mallOrder({ world }: Call, order: Order): MallOrder {
     vipAmount: order.vip / 100,
     discountAmount: order.discount / 100,
     payAmount: order.pay / 100,
+    ...(isTogether && { togetherAmount: bill.amount / 100 }),
     totalQuantity: sum(lines, ({ quantity }) => quantity),
     createTime: timeText(order.createTime),
     logisticNum: shipped.length ? `${shipped.length}/${due.length}` : '',

@@ -52,14 +52,15 @@ export function useOrderActions(order: () => MallOrder, after: (step: OrderStep,
   const step =
     (
       name: OrderStep,
-      content: string,
+      question: string | ((order: MallOrder) => string),
       call: (order: MallOrder) => Promise<Reply<number>>,
       then: MallOrderStatus | 'gone',
     ) =>
     () =>
       run(async () => {
-        if (!(await showConfirmModal({ title: '注意', content }))) return
         const asked = order()
+        const content = typeof question === 'string' ? question : question(asked)
+        if (!(await showConfirmModal({ title: '注意', content }))) return
         await after(name, await accepted(call(asked), () => isNow(then, asked)))
       })
 
@@ -77,10 +78,10 @@ export function useOrderActions(order: () => MallOrder, after: (step: OrderStep,
   return reactive({
     busy,
     pay: () => run(async () => payBill(order().billOrderId)),
-    /** All orders of its bill go with it. */
     cancel: step(
       'cancel',
-      '确认取消该订单?',
+      // All orders of its bill go with it.
+      ({ togetherAmount }) => (togetherAmount ? '一起支付的其他订单也会取消，确认取消?' : '确认取消该订单?'),
       ({ billOrderId }) => cancelOrder(billOrderId),
       MallOrderStatus.ORDER_CLOSED,
     ),
