@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
 import type { Coupon, CouponForm } from '../src/types/coupons'
-import type { ManagedProduct, Product, ProductCard, ProductStatistic } from '../src/types/goods'
+import type { ManagedProduct, Product, ProductCard, ProductStatistic, UserPrice } from '../src/types/goods'
 import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
@@ -324,4 +324,19 @@ test('searches begin with what is named so, ranks count what is on sale, and unw
 
   await ask(buyer, 'POST', `/mall/user/product/notIntention/${first.productId}`)
   expect((await hot()).map(({ productId }) => productId)).not.toContain(first.productId)
+})
+
+test('a card has the price of the first SKU in stock, with which its page opens', async () => {
+  const { id, name, skus } = server.world.goods.forSale().find(({ skus }) => skus.length > 1 && skus[1].stock > 0)!
+  skus.forEach((sku, index) => (sku.price = 1000 * (index + 1)))
+  const card = async () => {
+    const search = { keywords: name, pageSize: 100 }
+    const { list } = await ask<PageResult<ProductCard>>(buyer, 'POST', '/mall/product/search', search)
+    const [own] = await ask<UserPrice[]>(buyer, 'GET', `/mall/product/user/price?productId=${id}`)
+    return [list.find(({ productId }) => productId === id)?.price, own.price]
+  }
+  skus[0].stock = 9
+  expect(await card()).toEqual([10, 9.5])
+  skus[0].stock = 0
+  expect(await card()).toEqual([20, 19])
 })

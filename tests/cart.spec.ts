@@ -143,6 +143,9 @@ test('what is sold out is not ordered, neither from the cart nor at the till, an
   platform.world.carts.put(lines[0].memberId, lamp, lamp.skus[1], 1)
   await page.goBack()
   await expect(top(page).getByRole('heading', { name: '购物车(4)' })).toBeVisible()
+  // What was chosen still is, as far as it can be bought.
+  await expect(check(page, '蛋糕')).not.toBeChecked()
+  await check(page, '灯泡').click()
   await button(page, '管理').click()
   await check(page, '蛋糕').click()
   await button(page, '删除').click()

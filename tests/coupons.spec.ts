@@ -125,6 +125,10 @@ test('who buys through a promoter pays less by what he gives up, until he takes 
   const buyersPage = await openBeside(goodsPage(wanted.id, people.byPhone(promoter)!.roleIds.sellerId), shopper)
   const price = top(buyersPage).locator('.price-block')
   await expect(price).toContainText('￥91.5')
+  // His showcase says so to visitors too.
+  await buyersPage.evaluate(() => localStorage.clear())
+  await buyersPage.reload()
+  await expect(price).toContainText('￥91.5')
 
   await ticket.click()
   await expect(submit(page)).toBeDisabled()

@@ -37,6 +37,8 @@ test('a guest puts his dinner together, pays what he has reckoned, and gets it f
   platform,
 }) => {
   test.slow()
+  // Who has a shop need not have named himself.
+  platform.world.people.byPhone(merchant)!.nickname = '用户3333'
   const page = await open(shopPage, guest)
   await chooseDinner(page)
   await top(page).getByRole('tab', { name: '评价' }).click()
@@ -49,6 +51,7 @@ test('a guest puts his dinner together, pays what he has reckoned, and gets it f
   await page.getByRole('checkbox', { name: '番茄蛋花汤' }).click()
   await expect(sum(page)).toHaveText('￥56')
   await button(page, '去结算').click()
+  await expect(top(page).getByRole('heading', { name: '巷口小馆' })).toBeVisible()
 
   const office = platform.world.people.byPhone(guest)!.addresses[1]
   await top(page).locator('.address').click()
