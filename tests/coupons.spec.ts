@@ -167,7 +167,7 @@ test('what waits is received into the wallet, also from a page that has no coupo
   await top(page).getByRole('tab', { name: '已失效' }).click()
   await expect(top(page).getByRole('tabpanel', { name: '已失效' }).getByAltText('已失效').first()).toBeVisible()
   // Who closes the offers without taking one finds the tabs as he left them.
-  await notice(total - 1).click()
+  await notice(total - 4).click()
   await page.getByRole('button', { name: '关闭' }).click()
   await top(page).getByRole('tab', { name: '未使用' }).click()
   await expect(top(page).getByRole('tabpanel', { name: '未使用' }).locator('.coupon-ticket').first()).toBeVisible()
