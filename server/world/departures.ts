@@ -9,6 +9,7 @@ import { sumOf, type Ledger } from './ledger'
 import type { Orders } from './orders'
 import type { Member, People } from './people'
 import type { Refunds } from './refunds'
+import { steps } from './serviceOrderSteps'
 import type { ServiceOrders } from './serviceOrders'
 import type { Shops } from './shops'
 import type { Workmen } from './workmen'
@@ -58,9 +59,12 @@ export function createDepartures(
       ]
     },
     leave(member: Member) {
-      // Nobody can buy from somebody who is gone, nor pay for what he has ordered.
+      // Nobody can buy from somebody who is gone, nor pay for what he has ordered, nor work for him.
       for (const { bill, memberId } of ordersOf(member, ORDER_UNPAID))
         if (bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
+      for (const { member: customer, workman, status, orderId } of serviceOrders.all())
+        if (customer === member && !workman && steps.cancel.from.includes(status))
+          serviceOrders.cancel(member, orderId, '客户已注销账号')
       for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
       const workman = workmen.of(member)
       people.remove(member)
