@@ -9,6 +9,8 @@ const tooLong = () => new Refused('提交的内容太长', 413)
 
 /** How many characters a text may have: what stands on one line, what somebody writes, and an article with its marks. */
 const [line, text, article] = [200, 20_000, 200_000]
+/** How many entries a list may have. */
+const entries = 2000
 const isLine = (key: string) => /(name|title|phone|tel|keywords)$/i.test(key)
 const articles: Record<string, string> = {
   '/mall/college/add/article': 'content',
@@ -52,6 +54,7 @@ export async function readBody(request: Request): Promise<object | undefined> {
   try {
     body = JSON.parse(sent, (key, value: unknown) => {
       if (typeof value === 'string') checkLength(pathname, key, value)
+      if (Array.isArray(value) && value.length > entries) throw tooLong()
       return value && typeof value === 'object' && !Array.isArray(value) ? Object.setPrototypeOf(value, record) : value
     })
   } catch (error) {

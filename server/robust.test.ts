@@ -133,3 +133,51 @@ test('what is refused leaves carts and stock as they were', async () => {
   expect(() => orders.submit(member, [id], member.addresses[0].addressId, {})).toThrow('支付金额')
   expect(one.skus[0].stock).toBe(stock)
 })
+
+test('what is too long is refused before anything works on it, also when it comes in pieces', async () => {
+  const member = account('09')
+  const { id } = server.world.school.articles.find(server.world.school.isOpen)!
+  const article = { name: '换季收纳', subjectId: server.world.school.labels[0].subjectId }
+  for (const [method, path, body] of [
+    ['GET', `/mall/college/rules?keywords=${'湘 '.repeat(101)}`],
+    ['POST', '/mall/college/article/comment', { articleId: id, content: '好'.repeat(20_001) }],
+    ['POST', '/mall/college/add/article', { ...article, content: '<'.repeat(200_001) }],
+    ['PUT', '/mall/order/apply/bill', { orderSn: Array(2001).fill(1) }],
+  ] as const)
+    expect((await call(member, method, path, body)).code, path).toBe(413)
+  const written = { ...article, content: '<'.repeat(200_000) }
+  expect((await call(member, 'POST', '/mall/college/add/article', written)).code).toBe(200)
+
+  let sent = 0
+  const pieces = new ReadableStream({
+    pull: stream => (sent < 100 ? (sent++, stream.enqueue(new Uint8Array(100_000))) : stream.close()),
+  })
+  const endless = { method: 'POST', body: pieces, duplex: 'half' }
+  const reply = await server.fetch(new Request('http://server/mall/feedback', endless))
+  expect((await reply.json()).code).toBe(413)
+  expect(sent).toBeLessThan(20)
+  expect(server.log).toEqual([])
+})
+
+test('a list, a text or a file of another shape is refused when it is saved', async () => {
+  const { localPosts, services } = server.world
+  const member = account('01')
+  const { answers } = localPosts.all()[0]
+  const [kind] = services.kinds.keys()
+  const need = { orderType: 3, serveType: kind, needsTitle: '擦窗', regionCode: '430102', orderFee: 100 }
+  const contact = { name: '小雨', contactPhone: member.phone, validDate: '2099-01-01' }
+  const window = { goodsName: '玻璃', goodsSku: '[]', goodsNum: 1, goodsPic: '' }
+  const post = (form: object) => [
+    '/mall/activeform/submit',
+    { ...answers, serviceId: '', form: { ...answers.form, ...form } },
+  ]
+  const publish = (goods: unknown) => ['/mall/artisan/needs/publish', { ...need, ...contact, goods }]
+  for (const [path, body] of [post({}), publish([window])])
+    expect((await call(member, 'POST', path as string, body)).code, path as string).toBe(200)
+  for (const [path, body] of [
+    ...['abc', '[]', {}, ['abc'], [{ url: {} }]].map(albumPics => post({ albumPics })),
+    ...[{}, [{}]].map(serviceName => post({ serviceName })),
+    ...['abc', {}, [null], [{ ...window, goodsPic: {} }], [{ ...window, goodsSku: '{}' }]].map(publish),
+  ])
+    expect((await call(member, 'POST', path as string, body)).code, JSON.stringify(body)).toBe(400)
+})

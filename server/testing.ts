@@ -23,7 +23,7 @@ export function callsTo(server: PlatformServer) {
     /** Expects the platform's "no" and gives its words. */
     async refused(...call: Parameters<typeof send>) {
       const { code, message } = await send(...call)
-      expect(code, call[2]).toBe(500)
+      expect([404, 500], call[2]).toContain(code)
       return message
     },
   }

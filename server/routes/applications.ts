@@ -1,5 +1,11 @@
 /** What members fill in and sign to get a role. */
-import { SignStatus, type ContractFlow, type ExperienceInfo, type SignedContract } from '../../src/types/onboarding'
+import {
+  SignStatus,
+  appliedRoles,
+  type ContractFlow,
+  type ExperienceInfo,
+  type SignedContract,
+} from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -8,7 +14,7 @@ import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import type { Member } from '../world/people'
 import { district } from '../world/regions'
-import { appliedRoles, idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+import { idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { districtOf, newShop } from '../world/shops'

@@ -116,8 +116,9 @@ export const broadcastRoutes: Routes = {
   'POST /mall/user/open/live': step(({ world, me, body }) => {
     const live = world.broadcasts.live(me, Number(body.id))
     if (live.verifyStatus !== VerifyStatus.VERIFY_PASSED) throw new Refused('账号审核通过后才能开播')
-    if (!/^https?:\/\//.test(body.room)) throw new Refused('请输入正确的直播间链接')
-    Object.assign(live, { online: true, url: body.room })
+    const url = String(body.room)
+    if (!/^https?:\/\//.test(url)) throw new Refused('请输入正确的直播间链接')
+    Object.assign(live, { online: true, url })
   }),
   'POST /mall/user/close/live': step(({ world, me, body }) => {
     Object.assign(world.broadcasts.live(me, Number(body.id)), { online: false, url: '' })

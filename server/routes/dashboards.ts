@@ -1,12 +1,13 @@
 /** How the platform does, and each of its areas: those are the members whom the area's administrator looks after. */
 import type { ChartData, MetricItem } from '../../src/types/finance'
+import { appliedRoles } from '../../src/types/onboarding'
 import { BoardType, TrendType, type DashboardGroup } from '../../src/types/statistics'
-import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
-import { appliedRoles, roleNames } from '../world/roles'
+import { roleNames } from '../world/roles'
 import { income, orderCount } from './boards'
 
 const needPlatform = (call: Call) => call.need('admin', 'marketAdmin')

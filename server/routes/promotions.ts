@@ -1,8 +1,8 @@
 /** What a promoter has won: orders, the best of what he recommends, and people. */
 import type { PromotionOrder, ReferredUser, SellerTopItem } from '../../src/types/promotion'
 import type { SellerBoard } from '../../src/types/boards'
-import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'

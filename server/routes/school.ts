@@ -1,5 +1,5 @@
-import { now } from '../clock'
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
+import { now } from '../clock'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'

@@ -7,8 +7,8 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrders'
-import { now } from '../clock'
 import type { Customer, Workman } from '../../src/types/workman'
+import { now } from '../clock'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'

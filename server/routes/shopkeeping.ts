@@ -7,12 +7,13 @@ import type {
   ProductSku,
   ProductTab,
 } from '../../src/types/goods'
-import { type KeyValue, VerifyStatus, verifyWords } from '../../src/types/options'
+import { VerifyStatus, verifyWords } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { Refused, found, without } from '../refused'
 import { matches } from '../search'
+import { keyValues } from '../shapes'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
@@ -80,21 +81,12 @@ function productList(call: Call) {
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
-const pairs = (text: unknown): KeyValue[] => {
-  try {
-    const list: KeyValue[] = typeof text === 'string' ? JSON.parse(text || '[]') : text
-    return list.map(({ key, value }) => ({ key: String(key), value: String(value) }))
-  } catch {
-    throw new Refused('商品规格格式不正确')
-  }
-}
-
 function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   const [price, cost] = [typedAmount(given.price ?? 0, '价格'), typedAmount(given.costPrice ?? 0, '成本价')]
   // A stock that nobody touched is not sent: what was sold meanwhile stays sold.
   const isKept = !!old && given.stock === undefined
   const stock = isKept ? old.stock : Number(given.stock)
-  const data = pairs(given.skuData)
+  const data = keyValues(given.skuData)
   if (!data.length) throw new Refused('请配置商品规格')
   if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
   if (cost > price) throw new Refused('销售价必须大于等于成本价')
@@ -103,7 +95,17 @@ function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   if (!given.pic) throw new Refused('请上传图片')
   const id = old?.id ?? world.ids.next()
   const name = data.map(({ value }) => value).join('/')
-  return { id, name, data, extra: pairs(given.spuData), price, cost, stock, pic: String(given.pic), sign: `ST${id}` }
+  return {
+    id,
+    name,
+    data,
+    extra: keyValues(given.spuData),
+    price,
+    cost,
+    stock,
+    pic: String(given.pic),
+    sign: `ST${id}`,
+  }
 }
 
 function saveProduct(call: Call) {

@@ -1,8 +1,8 @@
 /** The charts and rankings of orders: how they stand, what they bring day by day, and what sells best. */
 import type { ChartData, ChartSlice } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
-import { now } from '../clock'
 import type { ProductTopRow } from '../../src/types/statistics'
+import { now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { groupsOf } from '../sums'

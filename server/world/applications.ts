@@ -1,8 +1,14 @@
 /** Applications for roles: what each still lacks, and how it goes on when something was added. */
-import { ApplyFlowStep, SignStatus, type ApplyStatus, type RegisterItem } from '../../src/types/onboarding'
+import {
+  ApplyFlowStep,
+  SignStatus,
+  registerItemsOf,
+  type ApplyStatus,
+  type RegisterItem,
+} from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
-import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
 import { Refused } from '../refused'
 import { nextRevision, type Audited } from './audits'
 import type { Contracts } from './contracts'
@@ -14,13 +20,6 @@ import type { Shops } from './shops'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
-const items: Partial<Record<RoleName, RegisterItem[]>> = {
-  business: ['BASIC', 'REAL', 'SHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
-  seller: ['BASIC', 'REAL', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
-  designer: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LABOR', 'DEPOSIT'],
-  workman: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
-  merchant: ['BASIC', 'REAL', 'SERVICESHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
-}
 /** These go on beside the audit. */
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
@@ -34,7 +33,7 @@ export function createApplications(
   /** What was turned down has to be filled in again. */
   const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
   const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))
-  const filled: Partial<Record<RegisterItem, (member: Member, role: RoleName) => number | boolean>> = {
+  const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Open again, it would lock all others.
     BASIC: (member, role) => !!qualifications.registration(member.id, role),
     REAL: member => stored(qualifications.identityOf(member.id)),
@@ -49,7 +48,7 @@ export function createApplications(
       !deposits.fees.some(fee => fee.memberId === member.id && fee.role === role && fee.bill.status === 'wait'),
   }
   const status = (member: Member, role: RoleName): ApplyStatus =>
-    Object.fromEntries((items[role] ?? []).map(item => [item, Number(filled[item]!(member, role))]))
+    Object.fromEntries(registerItemsOf(role).map(item => [item, Number(filled[item](member, role))]))
 
   function submit(registration: Registration) {
     Object.assign(registration, {

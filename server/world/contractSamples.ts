@@ -1,12 +1,12 @@
 /** The contracts that go with each role, and how sample accounts sign them. */
-import { ContractType } from '../../src/types/onboarding'
+import { ContractType, appliedRoles } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import type { Ids } from '../ids'
 import type { Contracts } from './contracts'
 import type { Member } from './people'
 import { pictureNamed } from './pictures'
-import { appliedRoles, roleNames } from './roles'
+import { roleNames } from './roles'
 
 const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
 

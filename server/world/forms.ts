@@ -7,9 +7,10 @@ import type {
   SentFormField,
   TemplateAnswers,
 } from '../../src/types/template'
-import { now } from '../clock'
 import type { UploadItem } from '../../src/types/uploads'
+import { now } from '../clock'
 import { Refused, found } from '../refused'
+import { checkFiles, plain, plainRows } from '../shapes'
 
 /** The form in which workmen and administrators keep notes about a user. */
 export const contactArchiveForm = '5f2a9c0d7b3e4816a0c4d2e1f8b76935'
@@ -27,6 +28,15 @@ const addresses = (files: unknown) =>
   ((files ?? []) as UploadItem[]).map(file => file.response?.data ?? file.url).filter(Boolean)
 const isEmpty = (answer: unknown): boolean =>
   Array.isArray(answer) ? answer.every(isEmpty) : answer === undefined || answer === null || answer === ''
+
+/** Refuses answers that their fields cannot hold. */
+function checkAnswers(fields: SentFormField[], answers: FormAnswers) {
+  for (const { type, rules } of fields)
+    if (type === 'file' || type === 'customize') checkFiles(answers[rules.name])
+    else [answers[rules.name]].flat().forEach(plain)
+  plain(answers.lal)
+  plainRows(answers.customize)
+}
 
 /** The answers of one form as rows to read. */
 function answerRows(fields: SentFormField[], answers: FormAnswers): AnswerRow[] {
@@ -85,6 +95,7 @@ export function createForms() {
     submit(memberId: number, given: FormSubmission): Submission {
       const form = found(forms.get(String(given.templateId)), '表单')
       const answers = Object(given.form) as FormAnswers
+      checkAnswers(form.fields, answers)
       const missing = form.fields.find(({ rules }) => rules.verify && isEmpty(answers[rules.name]))
       if (missing) throw new Refused(`${missing.label}不能为空`)
       const old = submitted(form.templateId, given.serviceId, memberId)

@@ -1,8 +1,8 @@
 /** The yearly cards that make their buyers members or promoters. */
 import dayjs from 'dayjs'
 import type { VipApply, VipEquity } from '../../src/types/memberships'
-import { now } from '../clock'
 import { UserType } from '../../src/types/user'
+import { now } from '../clock'
 import { found } from '../refused'
 import type { Ids } from '../ids'
 import type { Bill, Bills } from './bills'

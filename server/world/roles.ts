@@ -14,8 +14,6 @@ export const roleNames: Record<RoleName, string> = {
   admin: '超级管理员',
   marketAdmin: '运营管理员',
 }
-/** Roles that are given after an application. */
-export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'workman', 'merchant']
 export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
 /** Members and VIPs only buy; in every other role somebody works here, and keeps a deposit. */
 export const isWorking = (role: string) => role !== 'member' && role !== 'vip'

@@ -20,6 +20,7 @@ import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { dayText, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
+import { keyValues, parsed, plainRows } from '../shapes'
 import type { Ids } from '../ids'
 import type { AuditDesks } from './audits'
 import type { Bills } from './bills'
@@ -103,11 +104,11 @@ export function createServiceOrders(
         due,
         named,
         goods: [
-          ...(form.goods ?? []).map(({ goodsName, goodsSku, goodsNum, goodsPic }) => ({
-            goodsName,
-            goodsSku,
+          ...plainRows<NeedForm['goods'][number]>(form.goods).map(({ goodsName, goodsSku, goodsNum, goodsPic }) => ({
+            goodsName: String(goodsName ?? ''),
+            goodsSku: JSON.stringify(keyValues(goodsSku)),
             goodsNum: Number(goodsNum),
-            goodsPic,
+            goodsPic: String(goodsPic ?? ''),
           })),
           ...(form.relOrders ?? []).map(item => ({
             goodsName: item.productName,
@@ -300,10 +301,10 @@ export function createServiceOrders(
   }
 
   function readOffer(workman: WorkmanRecord, form: OfferForm, isSecond: boolean): StoredOffer {
-    const remarks = JSON.parse(form.remarks || '{}') as Partial<OfferRemarks>
+    const [remarks] = plainRows<Partial<OfferRemarks>>([parsed(form.remarks) ?? {}])
     const price = remarks.payWay === '2' ? 0 : typedAmount(form.offerPrice)
     const text = JSON.stringify({ ...remarks, offerPrice: price / 100 })
-    return { workman, price, time: now(), remarks: text, feeList: JSON.stringify(form.feeList ?? []), isSecond }
+    return { workman, price, time: now(), remarks: text, feeList: JSON.stringify(plainRows(form.feeList)), isSecond }
   }
   return orders
 }

@@ -1,8 +1,8 @@
 /** Shops and those who own them. */
-import { now } from '../clock'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import { VerifyStatus } from '../../src/types/options'
+import { now } from '../clock'
 import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { People } from './people'

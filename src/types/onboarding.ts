@@ -24,12 +24,29 @@ export interface ApplyFlow {
   step: ApplyFlowStep
 }
 
-/** What a role application asks for. */
-export type RegisterItem =
-  'BASIC' | 'REAL' | 'SHOP' | 'SERVICESHOP' | 'COMPANY' | 'EXPER' | 'BANK' | 'CONTRACT' | 'LEARN' | 'LABOR' | 'DEPOSIT'
+/** Roles that are given after an application. */
+export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'workman', 'merchant']
+/** What an application asks for, in this order, and for which roles. */
+const registerItems = {
+  BASIC: appliedRoles,
+  REAL: appliedRoles,
+  SHOP: ['business'],
+  SERVICESHOP: ['merchant'],
+  EXPER: ['designer', 'workman'],
+  BANK: appliedRoles,
+  CONTRACT: appliedRoles,
+  LEARN: ['business', 'seller', 'workman', 'merchant'],
+  LABOR: appliedRoles,
+  DEPOSIT: appliedRoles,
+} satisfies Record<string, RoleName[]>
+export type RegisterItem = keyof typeof registerItems
+export const registerItemsOf = (role: RoleName) =>
+  (Object.entries(registerItems) as [RegisterItem, RoleName[]][])
+    .filter(([, roles]) => roles.includes(role))
+    .map(([item]) => item)
 
 /** 0 for an item that is still to be filled in. */
-export type ApplyStatus = Partial<Record<RegisterItem, number>>
+export type ApplyStatus = Partial<Record<RegisterItem | 'COMPANY', number>>
 
 /** One role that a member has registered for. */
 export interface RoleRegistration {
