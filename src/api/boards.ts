@@ -1,5 +1,5 @@
 /** The figures of centres and dashboards; the boards that come with a login are in `profile.ts`. */
-import { always, get } from '../core/operation'
+import { always, get, opening } from '../core/operation'
 import type { UserOverview } from '../types/audit'
 import type { RoleStatistic } from '../types/boards'
 import type { ChartData, ChartSlice, MetricItem, StatPeriod, TimeScope } from '../types/finance'
@@ -18,7 +18,7 @@ export const userStatOverview = (adminId: number) =>
   get<UserOverview[]>('/mall/user/stat/overview', { adminId: always(adminId) })
 
 export const daGeneralBoard = (timeScope?: TimeScope, dataType?: BoardType, paramUrl?: string, region?: string) =>
-  get<DashboardGroup[]>('/mall/da/general/board', { 1: 1, timeScope, dataType, region }, { paramUrl })
+  get<DashboardGroup[]>('/mall/da/general/board', { ...opening, timeScope, dataType, region }, { paramUrl })
 export const daGeneralTrend = (selectType: TrendType, timeScope?: TimeScope, dataType?: BoardType, paramUrl?: string) =>
   get<ChartData>('/mall/da/general/trend', { selectType: always(selectType), timeScope, dataType }, { paramUrl })
 
@@ -29,7 +29,7 @@ export const orderStatisticsLine = (adminId?: number, role?: RoleName, paramUrl?
 export const orderStatisticsBar = (adminId?: number, role?: RoleName, paramUrl?: string) =>
   get<ChartData>('/mall/order/product/top/group', { adminId, role }, { paramUrl })
 export const orderProducTop = (adminId?: number, role?: RoleName, paramUrl?: string) =>
-  get<ProductTopRow[]>('/mall/order/product/top', { 1: 1, adminId, role }, { paramUrl })
+  get<ProductTopRow[]>('/mall/order/product/top', { ...opening, adminId, role }, { paramUrl })
 
 export const serverOrderStatisticsPie = (adminId?: number, role?: RoleName) =>
   get<ChartData<ChartSlice>>('/mall/service/order/status/group', { adminId, role })

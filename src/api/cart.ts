@@ -1,5 +1,5 @@
 /** From the cart to the placed order. */
-import { always, asking, get, loading, post, put, toasting } from '../core/operation'
+import { always, asking, get, loading, opening, post, put, toasting } from '../core/operation'
 import type { BillStatus } from '../types/bills'
 import type { CartChange, CartGroup, CartLine, ShareProfits } from '../types/cart'
 import type { Coupon } from '../types/coupons'
@@ -7,7 +7,7 @@ import type { OrderPreview, OrderSubmit } from '../types/orders'
 import type { PageResult } from '../types/request'
 
 export const cartList = (workmanId?: number | string, shopId?: number, memberId?: number, keywords?: string) =>
-  get<CartGroup[]>('/mall/cart', { 1: 1, workmanId, shopId, memberId, keywords })
+  get<CartGroup[]>('/mall/cart', { ...opening, workmanId, shopId, memberId, keywords })
 /** Answers the id of the cart line. */
 export const addCart = (line: CartLine) => post('/mall/cart/add', line, { ...loading, ...toasting })
 export const cartAddBatch = (lines: CartLine[]) => post('/mall/cart/add/batch', lines)

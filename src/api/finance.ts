@@ -1,5 +1,5 @@
 /** Earnings and withdrawals, fees and deposits, payment bills and their refunds. */
-import { always, at, checkFlag, get, loading, post, present, put, toasting } from '../core/operation'
+import { always, at, checkFlag, get, loading, opening, post, present, put, toasting } from '../core/operation'
 import type { BillOrderLine, BillType, PaymentBill } from '../types/bills'
 import type {
   AreaDeposit,
@@ -39,7 +39,7 @@ export const getIncomeDetails = (
   keywords?: string,
 ) => get<PageResult<BillWaterGroup>>('/mall/user/profit/item', { pageNum, profitId, memberId, keywords }, { paramUrl })
 export const profitItemAdminGroup = (profitId?: number, memberId?: number, startTime?: string, endTime?: string) =>
-  get<RoleTotal[]>('/mall/user/profit/item/admin/group', { 1: 1, profitId, memberId, startTime, endTime })
+  get<RoleTotal[]>('/mall/user/profit/item/admin/group', { ...opening, profitId, memberId, startTime, endTime })
 
 export const profitStatistics = () => get<{ data: CashDeskTile[] }>('/mall/bill/profit/statistics')
 /** What members have withdrawn. */
@@ -130,9 +130,9 @@ export const billTimeSelect = () => get<SelectOption[]>('/mall/bill/time/select'
 export const billWaterList = (pageNum: number, paramUrl?: string, memberId?: number) =>
   get<PageResult<BillWaterGroup>>('/mall/bill/water/list', { pageNum, memberId }, { paramUrl })
 export const billWaterPie = (memberId?: number, startTime?: string, endTime?: string) =>
-  get<ChartData<ChartSlice>>('/mall/bill/water/admin/group', { 1: 1, memberId, startTime, endTime })
+  get<ChartData<ChartSlice>>('/mall/bill/water/admin/group', { ...opening, memberId, startTime, endTime })
 export const billWaterColumn = (paramUrl?: string, memberId?: number) =>
-  get<ChartData>('/mall/bill/water/time/group', { 1: 1, memberId }, { paramUrl })
+  get<ChartData>('/mall/bill/water/time/group', { ...opening, memberId }, { paramUrl })
 export const getProfit = (pageNum: number, paramUrl?: string) =>
   get<PageResult<UserBillTotal>>('/mall/bill/water/user/group', { pageNum }, { paramUrl })
 

@@ -1,5 +1,5 @@
 /** Invoices from both sides: buyers with their headers and applications, and those who issue them. */
-import { at, get, loading, post, put } from '../core/operation'
+import { at, get, loading, opening, post, put } from '../core/operation'
 import type {
   InvoiceableOrder,
   InvoiceApply,
@@ -41,7 +41,7 @@ export const supplyBillStatusSelect = (role?: RoleName) =>
   get<SelectOption[]>('/mall/bill/supply/bills/status/select', { role })
 /** 0 where an account has not said how its invoices are made out. */
 export const receiverBillInfo = (receiverAdminId?: number, role?: RoleName) =>
-  get<ReceiverInvoiceInfo | 0>('/mall/bill/receiver/admin/bill/info', { 1: 1, receiverAdminId, role })
+  get<ReceiverInvoiceInfo | 0>('/mall/bill/receiver/admin/bill/info', { ...opening, receiverAdminId, role })
 /** The orders that can still be invoiced to an account. */
 export const selectBillOrders = (pageNum: number, receiverAdminId?: number, role?: RoleName) =>
   get<PageResult<InvoiceableOrder>>('/mall/bill/select/bill/orders', { pageNum, receiverAdminId, role })

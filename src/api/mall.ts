@@ -1,5 +1,5 @@
 /** The mall as its visitors read it: goods, categories, searches, prices, statistics, reviews and shops. */
-import { always, asking, at, get, loading, positive, post, put } from '../core/operation'
+import { always, asking, at, get, loading, opening, positive, post, put } from '../core/operation'
 import type { Advert } from '../types/broadcasts'
 import type { Comment, CommentFilter, CommentStatistic } from '../types/comment'
 import type {
@@ -62,7 +62,7 @@ export const goodsSkus = (productId: number, skuId?: number) =>
   get<ProductSku[]>('/mall/product/sku', { productId: always(productId), skuId }, { showLoading: false })
 /** What the user pays; `productIds` are separated by commas, `sellerId` is the promoter through whom the user came. */
 export const productUserPrice = (productId?: number, productIds?: string, skuId?: number, sellerId?: number | string) =>
-  get<UserPrice[]>('/mall/product/user/price', { 1: 1, productId, productIds, skuId, sellerId })
+  get<UserPrice[]>('/mall/product/user/price', { ...opening, productId, productIds, skuId, sellerId })
 export const productStatistic = (productId: number, skuId?: number) =>
   get<ProductStatistic>(at`/mall/product/detail/${productId}/statistic`, { skuId })
 export const addressIdJdStock = (productId: number, addressId?: number) =>

@@ -1,5 +1,5 @@
 /** Activities, coupons, gifts, memberships, and what promoters recommend. */
-import { always, at, checkFlag, get, loading, post, present, put, toasting } from '../core/operation'
+import { always, at, checkFlag, get, loading, opening, post, present, put, toasting } from '../core/operation'
 import type { Activity, ActivityForm, ActivitySignUp, Gift, GiftForm } from '../types/activities'
 import type { Coupon, CouponFilter, CouponForm, CouponReceiver } from '../types/coupons'
 import type { SortType } from '../types/goods'
@@ -99,7 +99,7 @@ export const userGetCoupon = (id: number, pageNum: number) =>
   get<PageResult<CouponReceiver>>('/mall/service/coupon/user/list', { id: always(id), pageNum })
 /** What a buyer can receive for a goods item or in a shop. */
 export const availableCoupon = (productId?: number, shopId?: number) =>
-  get<Coupon[]>('/mall/service/product/available/coupon', { 1: 1, productId, shopId })
+  get<Coupon[]>('/mall/service/product/available/coupon', { ...opening, productId, shopId })
 /**
  * The user's own coupons; with cart lines (ids separated by commas), or with the `lines` of a local order as JSON text,
  * those that can or cannot be used for them.

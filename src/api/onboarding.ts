@@ -1,5 +1,5 @@
 /** What a role application asks for: its steps, forms and contracts. */
-import { always, at, get, loading, post, present, put, toasting } from '../core/operation'
+import { always, at, get, loading, opening, post, present, put, toasting } from '../core/operation'
 import type {
   ApplyFlow,
   ApplyStatus,
@@ -24,7 +24,6 @@ import type { ShopInfo } from '../types/shops'
 import type { RoleName, UserType } from '../types/user'
 
 const saving = { ...loading, ...toasting }
-const anyone = { 1: 1 }
 
 export const applyFlows = (userType: UserType) =>
   get<ApplyFlow[]>('/mall/user/apply/flows', { userType: always(userType) })
@@ -42,15 +41,15 @@ export const workerRegister = (form: BasicInfoForm) => post('/mall/user/workman/
 export const workerInQuery = () => get<ApplyFlow>('/mall/user/apply/workman')
 
 export const getUserBasicInfo = (userType?: UserType, memberId?: number, adminId?: number) =>
-  get<BasicInfo>('/mall/user/basic/info', { ...anyone, userType: present(userType), memberId, adminId })
+  get<BasicInfo>('/mall/user/basic/info', { ...opening, userType: present(userType), memberId, adminId })
 export const addUserBasicInfo = (basicInfo: BasicInfoForm) => post('/mall/user/apply/basic', basicInfo, saving)
 
 export const getUserShopInfo = (memberId?: number, adminId?: number, shopId?: number, userType?: UserType) =>
-  get<ShopInfo>('/mall/user/shop/info', { ...anyone, memberId, adminId, shopId, userType: present(userType) })
+  get<ShopInfo>('/mall/user/shop/info', { ...opening, memberId, adminId, shopId, userType: present(userType) })
 export const addUserShopInfo = (shop: ShopApplication) => post('/mall/user/apply/shop', shop, saving)
 
 export const getUserBankInfo = (memberId?: number, role?: RoleName | '', bankId?: number) =>
-  get<BankAccount | null>('/mall/user/bank/info', { ...anyone, memberId, role, bankId })
+  get<BankAccount | null>('/mall/user/bank/info', { ...opening, memberId, role, bankId })
 export const addUserBankInfo = (bank: BankAccountForm) => post('/mall/user/apply/bank', bank, saving)
 export const userBanks = () => get<OwnBankAccount[]>('/mall/user/banks')
 
@@ -60,7 +59,7 @@ export const addUserExperInfo = (form: Partial<ExperienceInfo> & { userType: Use
   post('/mall/user/apply/experience', form, saving)
 
 export const queryRealInfo = (memberId?: number, role?: RoleName) =>
-  get<RealIdentity>('/mall/user/real/info', { ...anyone, memberId, role })
+  get<RealIdentity>('/mall/user/real/info', { ...opening, memberId, role })
 export const editReal = (form: Omit<RealIdentity, 'identify'>) => put('/mall/user/apply/real', form, saving)
 
 export const getContracts = (userType: UserType) =>
@@ -75,7 +74,11 @@ export const userContractWrite = (form: {
   remarks?: string
 }) => post('/mall/user/contract/write', form, saving)
 export const userContractDetail = (contractId: number, userType?: UserType, adminId?: number) =>
-  get<ContractFlow[]>(at`/mall/user/contract/${contractId}/detail`, { ...anyone, userType: present(userType), adminId })
+  get<ContractFlow[]>(at`/mall/user/contract/${contractId}/detail`, {
+    ...opening,
+    userType: present(userType),
+    adminId,
+  })
 /** The contracts of all users; `paramUrl` filters by state, `identityParamUrl` by role. */
 export const contractlist = (
   pageNum: number,
@@ -92,4 +95,4 @@ export const contractlist = (
 export const contractStatusSelect = () => get<SelectOption<string>[]>('/mall/user/contract/status/select')
 
 export const getLaborDispatch = (memberId?: number, role?: RoleName) =>
-  get<LaborDispatch>('/mall/user/getLaborDispatch', { ...anyone, memberId, role })
+  get<LaborDispatch>('/mall/user/getLaborDispatch', { ...opening, memberId, role })

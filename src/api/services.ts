@@ -1,5 +1,5 @@
 /** Service products with their SKUs, bookings and forms, and the local information board. */
-import { always, at, checkFlag, get, loading, post, put, toasting } from '../core/operation'
+import { always, at, checkFlag, get, loading, opening, post, put, toasting } from '../core/operation'
 import type { SearchEntry } from '../types/goods'
 import type { KeyValue } from '../types/options'
 import type { PageResult } from '../types/request'
@@ -50,7 +50,7 @@ export const serviceProductList = (
     { paramUrl },
   )
 export const serviceTop = (region?: Region, serveTypeName?: string) =>
-  get<ServiceProduct[]>('/mall/service/top', { 1: 1, region, serveTypeName })
+  get<ServiceProduct[]>('/mall/service/top', { ...opening, region, serveTypeName })
 export const serviceHistory = () => get<SearchEntry[]>('/mall/service/search/history')
 /** What everybody searches for most. */
 export const serviceHistoryTop = () => get<SearchEntry[]>('/mall/service/search/history/top')
@@ -71,7 +71,7 @@ export const getServiceSku = <Page extends number | undefined = undefined>(
   })
 /** What a customer has to know before the service, or before that of an order. */
 export const serviceDetailAttention = (serviceId?: number, orderId?: number) =>
-  get<KeyValue[]>('/mall/service/detail/attention', { 1: 1, serviceId, orderId })
+  get<KeyValue[]>('/mall/service/detail/attention', { ...opening, serviceId, orderId })
 /** True while the time is free. */
 export const isSelectTime = (params: { bookingTime: string; skuId: number; serviceId: number }) =>
   get<boolean>('/mall/service/booking/check', {

@@ -12,6 +12,9 @@ export type Query = Record<string, Value | Written>
 
 const written = (value: Value) => new Written(String(value ?? ''))
 
+/** Some queries open with this pair, so that the platform reads them also where nothing else is set. */
+export const opening = { 1: 1 }
+
 /** Written even when unset, then as an empty value. */
 export const always = written
 /** Written unless absent or null: 0 and the empty text count. */

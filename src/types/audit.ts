@@ -62,7 +62,7 @@ export interface ManagedUser {
   typeCh: string
   userName: string
   userPhoto: string
-  /** The same for who chooses a user. */
+  /** Name and picture once more, for the lists from which a user is chosen. */
   nickName: string
   icon: string
   createTime: string

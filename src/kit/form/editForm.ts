@@ -22,7 +22,7 @@ interface EditFormOptions<Form extends object, Row extends object> {
   read?: (row: Row) => Partial<Form>
   /** How far the audit is, for records that are audited. Before one that has passed is changed, its user is asked. */
   audit?: (record: Form) => VerifyStatus | undefined
-  /** He is not. */
+  /** A record that has passed is changed without asking its user first. */
   unasked?: boolean
   /** The fields can be changed at once, without "编辑", however far the audit is. */
   open?: boolean

@@ -47,7 +47,7 @@ export class LocalCart {
     if (old) Object.assign(old, line)
     else this.lines.push(line)
   }
-  /** None of it takes its line out. */
+  /** A quantity of 0 takes the line of a dish out. */
   setQuantity(serviceId: number, quantity: number) {
     const line = this.of(serviceId)
     if (!quantity) this.remove([serviceId])
