@@ -217,7 +217,9 @@ test('an administrator decides neither on refunds and appeals of his own nor on 
 test('nobody reaches records of others by naming their ids', async () => {
   const { orders, qualifications, people, deposits } = server.world
   const seller = people.byPhone('13800000006')!
-  const sold = orders.all.find(({ shop, status }) => shop.memberId === seller.id && status === 1)!
+  const sold = orders.all.find(
+    ({ memberId, shop, status }) => ![memberId, shop.memberId].includes(seller.id) && status === 1,
+  )!
   const [{ addressId }] = seller.addresses
   await calls.refused(seller, 'POST', '/mall/order/update/receiverInfo', { orderId: sold.id, addressId })
 
