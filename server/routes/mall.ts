@@ -83,7 +83,7 @@ export function productCard(call: Call, goods: Goods): ProductCard {
     skus: goods.skus.map(sku => productSku(sku, goods)),
     spuData: JSON.stringify(goods.skus[0]?.extra ?? []),
     shop: { shopId: goods.shop.id, adminId: world.shops.adminId(goods.shop) },
-    commissionExt: goods.skus.map(sku => commission(world, goods, sku, member?.roleIds.sellerId)),
+    commissionExt: world.goods.cardSkus(goods).map(sku => commission(world, goods, sku, member?.roleIds.sellerId)),
     favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
     tag: isNew(goods) ? [{ type: 'NEW' }] : [],
   }
@@ -96,7 +96,7 @@ const cards = (call: Call, goods: Goods[], pageSize?: number, pageNum?: number) 
 function memberCards(call: Call, goods: Goods[]) {
   const saving = (one: Goods, sku: Sku) => (sku.price - call.world.prices(one, sku).vipPrice) / 100
   const savings = (one: Goods) =>
-    one.skus.map(sku => ({ ...commission(call.world, one, sku), sellerProfit: saving(one, sku) }))
+    call.world.goods.cardSkus(one).map(sku => ({ ...commission(call.world, one, sku), sellerProfit: saving(one, sku) }))
   return call.pageOf(goods, one => ({ ...productCard(call, one), commissionExt: savings(one) }))
 }
 

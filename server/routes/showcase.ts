@@ -42,7 +42,7 @@ function showcase(call: Call) {
       topStatus: isTop ? 1 : 0,
       recommendStatus: isRecommended ? 1 : 0,
       favoriteCounts: keepers.filter(kept => kept.has(goods.id)).length,
-      commissionExt: goods.skus.map(sku => commission(world, goods, sku, seller.roleIds.sellerId)),
+      commissionExt: world.goods.cardSkus(goods).map(sku => commission(world, goods, sku, seller.roleIds.sellerId)),
       orderCounts: ordersOf(own),
       income: profitOf(own),
       checked: ties.has(goods.id),

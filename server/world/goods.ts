@@ -100,6 +100,11 @@ export function createGoods(
 
   /** The SKU with which the page of some goods opens, and for which their cards speak. */
   const firstSku = ({ skus }: Goods) => skus.find(({ stock }) => stock > 0) ?? skus.at(0)
+  /** All of them, that one first. */
+  function cardSkus(goods: Goods) {
+    const first = firstSku(goods)
+    return goods.skus.toSorted((one, other) => Number(other === first) - Number(one === first))
+  }
   /** 0 while there is no SKU. */
   const price = (goods: Goods) => firstSku(goods)?.price ?? 0
   const orders: Partial<Record<SortType | 'HOT', (one: Goods, other: Goods) => number>> = {
@@ -148,6 +153,7 @@ export function createGoods(
     brandName,
     isSaleable,
     firstSku,
+    cardSkus,
     price,
     sorted,
     byId: (id: number) => all.find(goods => goods.id === id),
