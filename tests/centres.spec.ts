@@ -47,6 +47,18 @@ test('who applies reads the guide first', async ({ open, page }) => {
   await goesTo(page, hub(7, 'merchant', 0))
 })
 
+test('who has lost a role still gets to the orders that he took on in it', async ({ open, page, platform }) => {
+  const { people, qualifications } = platform.world
+  const owner = people.byPhone('13800000006')!
+  const { id, revision } = qualifications.registration(owner.id, 'business')!
+  qualifications.registrations.decide(id, false, '证照过期', revision ?? 0)
+  await open(centres.business, owner.phone)
+  await expect(top(page).getByText('还要处理的订单')).toBeVisible()
+  await top(page).getByRole('button', { name: '商品订单' }).click()
+  await goesTo(page, 'me/productOrder/productOrder?role=business')
+  await expect(top(page).getByText('待发货', { exact: true }).nth(1)).toBeVisible()
+})
+
 test('a refused applicant reads what to do, goes on at once, and finds his centre open when he returns', async ({
   open,
   page,
