@@ -28,6 +28,10 @@ test('behind every tile of a local category there is something to book, first fr
   // These lead elsewhere.
   const own = ['派单', '全部']
   expect(found.filter(([name, isOpen]) => !isOpen && !own.includes(String(name)))).toEqual([])
+
+  // The pages of wedding photographers sell a discount that they know by its id.
+  const weddings = (await offers({ pageNum: '1', serveTypeName: '结婚摄影' })).list
+  expect(weddings.map(({ skus }) => skus.at(-1)?.skuId)).toEqual(Array(10).fill(114))
 })
 
 test('the offers of a district come before those of its city, and tell how far they are from it', async () => {

@@ -3,7 +3,7 @@ import type { Coupon } from '../src/types/coupons'
 import type { Comment } from '../src/types/comment'
 import type { PageResult } from '../src/types/request'
 import type { ServiceOrder } from '../src/types/serviceOrders'
-import type { LocalOrderSubmit, ServiceGroup, ServiceProduct } from '../src/types/services'
+import type { LocalOrderSubmit, ServeType, ServiceGroup, ServiceProduct } from '../src/types/services'
 import type { ShopInfo } from '../src/types/shops'
 import type { ProductCategory } from '../src/types/goods'
 import { createServer, type PlatformServer } from './app'
@@ -52,6 +52,15 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
   expect(groups.map(({ name }) => name)).toEqual(shelves.map(({ name }) => name))
   expect(dishes.filter(({ publishStatus }) => !publishStatus)).toHaveLength(1)
   expect(await call(undefined, '/mall/service/recommend?pageNum=1&shopId=1')).toMatchObject({ list: [] })
+
+  // The menu is searched by words, and its dishes lead to the shop; lists of what there is leave it out.
+  const found = async (query: string) =>
+    (await call<PageResult<ServiceProduct>>(undefined, `/mall/service/list?pageNum=1&region=430102&${query}`)).list
+  expect(await found('keywords=双拼饭')).toMatchObject([{ serviceName: '双拼饭', shopId: 562 }])
+  expect((await found('keywords=巷口小馆')).map(({ shopId }) => shopId)).toEqual(Array(10).fill(562))
+  expect((await found('serveTypeName=美食&pageSize=200')).filter(({ shopId }) => shopId)).toEqual([])
+  const kinds = await call<ServeType[]>(owner, '/mall/user/my/serve/types?userType=5&role=1')
+  expect(kinds.flatMap(({ childs }) => childs!).map(({ serveTypeName }) => serveTypeName)).toContain('美食')
 
   const { skus, serviceId } = dish('柴火米饭')
   await call(owner, '/mall/service/publish/sku', { ...skus[0], serviceId, price: 3 })

@@ -370,6 +370,12 @@ test('a service is on sale once it has passed, unless its owner took it off; ord
     servicePlace: ServicePlace.inShop,
   }
   const serviceId = await call(workman, '/mall/service/publish', form)
+  // It is offered where it lies, wherever its workman does.
+  const away = await call(workman, '/mall/service/publish', { ...form, address: '湖南省株洲市天元区长江北路1号' })
+  expect([serviceId, away].map(id => services.byId(id).region)).toEqual([
+    services.byId(serviceId).workman.region,
+    '430211',
+  ])
   const put = async (member: Member, path: string) => {
     const headers = { Authorization: `Bearer ${people.token(member)}` }
     return (await server.fetch(new Request(`http://server/mall/service/${path}`, { method: 'PUT', headers }))).json()

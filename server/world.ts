@@ -90,7 +90,7 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const refunds = createRefunds(ids, people, bills, deposits, ledger)
   const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger, refunds)
   const promoters = createPromoters(people, goods, orders, ledger)
-  const services = createServices(ids, types, workmen, qualifications, desks, notices)
+  const services = createServices(ids, types, workmen, qualifications, desks, notices, regions, shops)
   const serviceOrders = createServiceOrders(
     ids,
     bills,

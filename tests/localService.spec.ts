@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, look, test, top } from './app'
+import { expect, hold, look, test, top } from './app'
 import type { PageUrl } from '../src/core/pages'
 
 const category = (page: string, name: string) =>
@@ -54,6 +54,19 @@ test('tabs and chips ask for the same offers again; another district shows its o
 
   await screen.getByText('top 1', { exact: true }).click()
   await expect(page).toHaveURL(/workerProductDetail\?serviceId=\d+/)
+  await expect(top(page).getByText(/^距您/)).toBeVisible()
+
+  // Beside its buttons the mask of a long press is the card.
+  await page.goBack()
+  await expect(page).toHaveURL(/labelScenicSpots/)
+  const card = screen.locator('.waterfall-card').first()
+  await card.scrollIntoViewIfNeeded()
+  await hold(page, card)
+  await look(page)
+  await card.click({ position: { x: 10, y: 10 } })
+  await expect(page).toHaveURL(/workerProductDetail\?serviceId=\d+/)
+  await page.goBack()
+  await expect(page.getByText('不感兴趣')).toHaveCount(0)
 })
 
 test('a visitor finds a bath for his dog, from the index of all categories on', async ({ open, page }) => {
@@ -136,7 +149,7 @@ test('all cars are those of the last search, whatever place was chosen since', a
   // A refused search tells so and leaves a way to ask again.
   platform.faults.set('/mall/service/list', { refuse: '系统繁忙', times: 1 })
   await look(page)
-  await top(page).getByRole('button', { name: '查询' }).click()
+  await top(page).getByRole('button', { name: '查询', exact: true }).click()
   await top(page)
     .getByRole('button', { name: /重试|重新/ })
     .click()
@@ -158,4 +171,33 @@ test('a driver for a friend is called with a phone number that can be one', asyn
   await page.getByText('我来支付', { exact: true }).click()
   await confirm.click()
   await expect(top(page).locator('.friend')).toHaveText('帮13800000001代叫|我来支付')
+})
+
+test('offers that leave something out stand beside the others, and one without an id leads nowhere', async ({
+  open,
+  page,
+  platform,
+}) => {
+  const { services } = platform.world
+  const [whole] = services.all().filter(services.isPublic)
+  const offer = (serviceName: string, given: object) => ({
+    ...services.view(whole),
+    ...{ serviceName, skus: null, range: null, servicePlace: 2 },
+    ...given,
+  })
+  const list = [
+    offer('带编号', { serviceId: 1, servicePlace: '2', range: '1.2km' }),
+    offer('无编号', { serviceId: null, servicePlace: null }),
+    offer('也没有编号', { serviceId: undefined }),
+  ]
+  await page.route('**/mall/service/list*', route => route.fulfill({ json: { code: 200, data: { list, total: 3 } } }))
+  await open('/packages/localService/labelKeepCar/labelKeepCar?name=养车用车')
+  const cards = top(page).locator('.service-row')
+  await expect(cards).toHaveCount(3)
+  await expect(cards.filter({ hasText: '￥99/人' })).toHaveCount(2)
+  await expect(cards.filter({ hasText: '/人' })).toHaveCount(2)
+  await expect(cards.filter({ hasText: '距您' })).toHaveCount(1)
+  await cards.nth(1).click()
+  await look(page)
+  await expect(page).toHaveURL(/labelKeepCar/)
 })

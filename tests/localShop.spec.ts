@@ -104,6 +104,19 @@ test('a guest puts his dinner together, pays what he has reckoned, and gets it f
   await expect(top(next).getByText('真的少放辣了')).toBeVisible()
 })
 
+test('a dish is found by its name from the shop, and opens on the menu, whose cart is the same', async ({ open }) => {
+  const page = await open(shopPage, guest)
+  await dish(page, '番茄蛋花汤').getByRole('button', { name: '加入' }).click()
+  await button(page, '搜索').click()
+  await top(page).getByPlaceholder('找服务').fill('双拼饭')
+  await look(page)
+  await button(page, '搜索').click()
+  await look(page)
+  await top(page).locator('.service-row').filter({ hasText: '巷口小馆' }).click()
+  await expect(dish(page, '双拼饭')).toBeInViewport()
+  await expect(sum(page)).toHaveText('￥9')
+})
+
 test('a visitor orders where the record of the shop never arrives, and finds his cart after the login', async ({
   open,
   page,

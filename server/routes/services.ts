@@ -34,9 +34,10 @@ export function inCity<T extends { region: string }>(rows: T[], region: string) 
   const here = rows.filter(row => row.region.slice(0, 4) === region.slice(0, 4))
   return here.length ? here : rows
 }
-const offered = ({ world }: Call, region: string) =>
+/** What stands on the menu of a shop is found by its name alone. */
+const offered = ({ world }: Call, region: string, words = '') =>
   inCity(
-    world.services.all().filter(service => world.services.isOffered(service) && !service.shelf),
+    world.services.all().filter(service => world.services.isOffered(service) && (words || !service.shelf)),
     region,
   )
 
@@ -124,7 +125,7 @@ export const serviceRoutes: Routes = {
       ? world.services
           .all()
           .filter(service => world.services.isOffered(service) && service.workman.workmanId === workmanId)
-      : offered(call, call.text('region'))
+      : offered(call, call.text('region'), keywords)
     const found = rows.filter(
       service =>
         world.services.isOf(service, call.text('serveTypeName')) &&
@@ -152,7 +153,7 @@ export const serviceRoutes: Routes = {
     const service = services.byId(call.id())
     const seen = services.isPublic(service) ? service : services.own(call.me, service.serviceId)
     visits.count(seen.memberId)
-    return services.view(seen)
+    return services.view(seen, call.text('region'))
   },
   'GET /mall/service/:id/skus': call => {
     const ids = call.text('skuIds').split(',').filter(Boolean).map(Number)

@@ -99,13 +99,14 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
   const owner = people.byPhone('13800000007')!
   const workman = workmen.of(owner)
   const shop = shops.applied(owner.id, 'merchant')!
+  const dining = [...services.kinds.values()].find(({ serveTypeName }) => serveTypeName === '美食')!
   Object.assign(shop, {
     id: shopId,
     name: '巷口小馆（解放东路店）',
     photo: pictureNamed('shops/alley-diner'),
     views: 28606,
+    categoryIds: [dining.id],
   })
-  const dining = [...services.kinds.values()].find(({ serveTypeName }) => serveTypeName === '美食')!
 
   let shelf = ''
   for (const line of menu.trim().split('\n')) {

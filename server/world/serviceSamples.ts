@@ -139,6 +139,17 @@ export function fillServices(
       price: 59.9 + index * 20,
     })),
   })
+  // The pages of wedding photographers sell an extra discount, which they know by this id.
+  for (const { skus, serveTypeId } of services.all())
+    if (skus.length && services.kinds.get(serveTypeId)!.serveTypeName === '结婚摄影')
+      skus.push({
+        ...skus[0],
+        skuId: 114,
+        skuData: '1元抢额外折扣',
+        spuData: '到店签约时再减200元，每单限用一份',
+        price: 1,
+        limitNum: 1,
+      })
   // A workman has begun to write this one.
   plain.skus = []
 
@@ -159,9 +170,14 @@ export function fillServices(
   const localKinds = new Set(
     Object.values(catalogue).flatMap(kinds => kinds.filter(({ house }) => house).map(({ name }) => name)),
   )
-  for (const service of services.all().filter(services.isPublic)) {
-    if (!localKinds.has(services.kinds.get(service.serveTypeId)!.serveTypeName)) continue
-    if (beginners.includes(service.workman)) continue
+  const local = services
+    .all()
+    .filter(services.isPublic)
+    .filter(({ serveTypeId }) => localKinds.has(services.kinds.get(serveTypeId)!.serveTypeName))
+  const known = local.filter(({ workman }) => !beginners.includes(workman))
+  // Of some kinds only beginners offer anything.
+  const alone = local.filter(service => !known.some(({ serveTypeId }) => serveTypeId === service.serveTypeId))
+  for (const service of [...known, ...alone]) {
     for (let count = chance.between(0, 6); count > 0; count--) {
       const place = chance.between(0, impressions.length - 1)
       workmen.reviews.push({

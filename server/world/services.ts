@@ -14,7 +14,9 @@ import { kilometres, positionOf } from './places'
 import type { Qualifications } from './qualifications'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
+import type { Regions } from './regions'
 import type { ServeTypes } from './serviceTable'
+import { districtOf, type Shops } from './shops'
 import { serves, type WorkmanRecord, type Workmen } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
@@ -71,6 +73,8 @@ export function createServices(
   { promises, promisesOf, mayChange }: Qualifications,
   desks: AuditDesks,
   notices: Notices,
+  regions: Regions,
+  shops: Shops,
 ) {
   const services: Service[] = []
   /** Group, kind and id of each type. */
@@ -111,7 +115,7 @@ export function createServices(
 
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
-    const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
+    const { workman, region: _, sales, createTime: __, shelf, ...fields } = service
     const { member, workmanId, name, photo } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
@@ -137,6 +141,7 @@ export function createServices(
       commentCounts: reviews.length,
       orderCounts: sales,
       range: range(service, district),
+      ...(shelf && { shopId: shops.applied(service.memberId, 'merchant')?.id }),
     }
   }
 
@@ -175,6 +180,7 @@ export function createServices(
       const old = Number(form.serviceId) ? own(member, Number(form.serviceId)) : undefined
       const workman = old?.workman ?? workmen.of(member)
       const id = old?.id ?? ids.next()
+      const place = { address: String(form.address ?? ''), lal: String(form.lal ?? '') }
       const service: Service = {
         ...(old ?? {
           id,
@@ -184,13 +190,12 @@ export function createServices(
           isEnroll: false,
           publishStatus: true,
           workman,
-          region: workman.region,
           sales: 0,
         }),
         createTime: now(),
         serviceName: String(form.serviceName).slice(0, 20),
-        address: String(form.address ?? ''),
-        lal: String(form.lal ?? ''),
+        ...place,
+        region: districtOf(regions, place, old ?? { address: '', lal: '', region: workman.region }),
         description: String(form.description ?? ''),
         detailHtml: String(form.detailHtml ?? ''),
         serveTypeId: Number(form.serveTypeId),

@@ -1,26 +1,44 @@
 /** Service products with their SKUs, bookings and forms, and the local information board. */
 import { always, at, checkFlag, get, loading, opening, post, put, toasting } from '../core/operation'
+import { adapt } from '../core/outcome'
 import type { SearchEntry } from '../types/goods'
 import type { KeyValue } from '../types/options'
 import type { PageResult } from '../types/request'
-import type {
-  DictLabel,
-  LocalInfo,
-  LocalOrderSubmit,
-  ServeType,
-  ServeTypeDict,
-  ServiceGroup,
-  ServiceOrderSubmit,
-  ServiceProduct,
-  ServiceProductForm,
-  ServiceSku,
-  ServiceSkuForm,
+import {
+  ServicePlace,
+  type DictLabel,
+  type LocalInfo,
+  type LocalOrderSubmit,
+  type ServeType,
+  type ServeTypeDict,
+  type ServiceGroup,
+  type ServiceOrderSubmit,
+  type ServiceProduct,
+  type ServiceProductForm,
+  type ServiceSku,
+  type ServiceSkuForm,
 } from '../types/services'
 import type { ShopSaleState } from '../types/shops'
 import type { FormSubmission, FormTemplate, TemplateAnswers } from '../types/template'
 import type { RoleName, UserType } from '../types/user'
 
 type Region = number | string | null
+
+const places = [ServicePlace.inShop, ServicePlace.atCustomer]
+let nameless = 0
+/**
+ * A service as all pages may rely on it, whatever its record leaves out or tells as text. One without an id gets one of
+ * its own, below 0, which opens nothing.
+ */
+const readService = (service: ServiceProduct): ServiceProduct => ({
+  ...service,
+  serviceId: Number(service.serviceId) || --nameless,
+  skus: service.skus ?? [],
+  servicePlace: places.find(place => place === Number(service.servicePlace)),
+  range: service.range ?? undefined,
+  albumPics: service.albumPics ?? '',
+})
+const readPage = ({ list, ...page }: PageResult<ServiceProduct>) => ({ ...page, list: list.map(readService) })
 
 /** Services to recommend, or those of the panel "便民服务" (CUSTOM) or "生活服务" (DISPATCH). */
 export const serviceRecommendList = (
@@ -29,7 +47,14 @@ export const serviceRecommendList = (
   type?: 'CUSTOM' | 'DISPATCH',
   /** What this shop sells instead, shelf by shelf. */
   shopId?: number,
-) => get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region, type, shopId })
+) =>
+  adapt(
+    get<PageResult<ServiceGroup>>('/mall/service/recommend', { pageNum: always(pageNum), region, type, shopId }),
+    ({ list, ...page }) => ({
+      ...page,
+      list: list.map(group => ({ ...group, services: group.services?.map(readService) })),
+    }),
+  )
 /** `paramUrl` names the order, such as "sortType=AUTO"; the second argument is not used. */
 export const serviceProductList = (
   params: { pageNum: number; serveTypeName?: string; workmanId?: number },
@@ -38,25 +63,31 @@ export const serviceProductList = (
   paramUrl?: string,
   keywords?: string,
 ) =>
-  get<PageResult<ServiceProduct>>(
-    '/mall/service/list',
-    {
-      pageNum: always(params.pageNum),
-      serveTypeName: params.serveTypeName,
-      workmanId: params.workmanId,
-      region,
-      keywords,
-    },
-    { paramUrl },
+  adapt(
+    get<PageResult<ServiceProduct>>(
+      '/mall/service/list',
+      {
+        pageNum: always(params.pageNum),
+        serveTypeName: params.serveTypeName,
+        workmanId: params.workmanId,
+        region,
+        keywords,
+      },
+      { paramUrl },
+    ),
+    readPage,
   )
 export const serviceTop = (region?: Region, serveTypeName?: string) =>
-  get<ServiceProduct[]>('/mall/service/top', { ...opening, region, serveTypeName })
+  adapt(get<ServiceProduct[]>('/mall/service/top', { ...opening, region, serveTypeName }), list =>
+    list.map(readService),
+  )
 export const serviceHistory = () => get<SearchEntry[]>('/mall/service/search/history')
 /** What everybody searches for most. */
 export const serviceHistoryTop = () => get<SearchEntry[]>('/mall/service/search/history/top')
 
-export const serviceProductDetail = (serviceId: number) =>
-  get<ServiceProduct>(at`/mall/service/pub/detail/${serviceId}`)
+/** With a district the answer tells how far away it is. */
+export const serviceProductDetail = (serviceId: number, region?: Region) =>
+  adapt(get<ServiceProduct>(at`/mall/service/pub/detail/${serviceId}`, { region }), readService)
 /** All SKUs, or those whose ids `skuIds` joins with commas; by page when a page is asked for. */
 export const getServiceSku = <Page extends number | undefined = undefined>(
   serviceId: number,
@@ -103,18 +134,21 @@ export const serviceList = (
   paramUrl?: string,
   role?: RoleName,
 ) =>
-  get<PageResult<ServiceProduct>>(
-    '/mall/service/pub/list',
-    {
-      pageNum: always(pageNum),
-      pageSize,
-      keywords,
-      checkType,
-      checkFlag: checkFlag(checkTied),
-      checkTypeId,
-      role,
-    },
-    { paramUrl },
+  adapt(
+    get<PageResult<ServiceProduct>>(
+      '/mall/service/pub/list',
+      {
+        pageNum: always(pageNum),
+        pageSize,
+        keywords,
+        checkType,
+        checkFlag: checkFlag(checkTied),
+        checkTypeId,
+        role,
+      },
+      { paramUrl },
+    ),
+    readPage,
   )
 export const wokerRelease = (service: ServiceProductForm) => post('/mall/service/publish', service)
 export const serviceProductDel = (serviceId: number) => put(at`/mall/service/del/${serviceId}`)

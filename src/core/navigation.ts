@@ -91,12 +91,17 @@ function navigationOf(own?: Screen) {
       route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
       route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
-    /** A category's page may hand its name on. */
-    openService: ({ serviceId, workmanId }: { serviceId: number; workmanId?: number }, name?: string) =>
-      route({
-        url: '/packages/service/workerProductDetail/workerProductDetail',
-        params: { serviceId, ...(workmanId && { workmanId }), ...(name !== undefined && { name }) },
-      }),
+    /** What stands on the menu of a local shop opens there. A category's page may hand its name on. */
+    openService: (
+      { serviceId, workmanId, shopId }: { serviceId: number; workmanId?: number; shopId?: number },
+      name?: string,
+    ) =>
+      shopId
+        ? route({ url: '/packages/localService/localShop/localShop', params: { shopId, serviceId } })
+        : route({
+            url: '/packages/service/workerProductDetail/workerProductDetail',
+            params: { serviceId, ...(workmanId && { workmanId }), ...(name !== undefined && { name }) },
+          }),
     /** The last look at an order for a service, in place of a page that has done its part. */
     toServiceConfirm: (
       { bookingTime, serviceId, isTending, skuIds }: ServiceBookingQuery,

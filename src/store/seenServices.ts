@@ -1,7 +1,10 @@
 import type { ServiceProduct } from '../types/services'
 
-/** The services that were tapped, by their ids: their pages show name and picture until the server tells the rest. */
-type Seen = Pick<ServiceProduct, 'serviceId' | 'pic' | 'serviceName'>
+/**
+ * The services that were tapped, by their ids: their pages show name and picture until the server tells the rest, and are
+ * as far away as their cards said.
+ */
+type Seen = Pick<ServiceProduct, 'serviceId' | 'pic' | 'serviceName' | 'range'>
 const seen = new Map<number, Seen>()
 /** Those whose page has been open: the next page about one begins with all of it. */
 const loaded = new Map<number, ServiceProduct>()

@@ -75,7 +75,8 @@ export interface ServiceProduct {
   serviceIdsCh: string
   serveTypeId: number
   serveTypeCh: string
-  servicePlace: ServicePlace
+  /** Absent where nobody has said it. */
+  servicePlace?: ServicePlace
   isBooking: boolean
   booking?: ServiceBooking
   /** The price is quoted for each customer. */
@@ -111,6 +112,8 @@ export interface ServiceProduct {
   orderCounts?: number
   /** The distance as text; absent when it is unknown. */
   range?: string
+  /** The local shop on whose menu it stands: there alone it is ordered. */
+  shopId?: number
   /** The record is tied to the one that a selection list asks about. */
   checked?: boolean
 }

@@ -1,23 +1,30 @@
 import { computed, inject, ref, type InjectionKey } from 'vue'
-import { serviceShopIssaleable } from '../../api/services'
+import { serviceProductList, serviceShopIssaleable } from '../../api/services'
 import { useNavigation, type ServiceBookingQuery } from '../../core/navigation'
 import { payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
+import { usePagedList } from '../../core/pagedList'
 import { toast } from '../../platform/prompts'
 import { setLoading } from '../../store/page'
-import type { Area } from '../../store/position'
+import { storedRegion, type Area } from '../../store/position'
 import { noteService } from '../../store/seenServices'
 import type { SortType } from '../../types/goods'
-import type { ServiceProduct } from '../../types/services'
+import { ServicePlace, type ServiceProduct } from '../../types/services'
 
 /** What a small card shows of a service. */
 export type ServiceCard = Pick<
   ServiceProduct,
-  'serviceId' | 'workmanId' | 'serviceName' | 'pic' | 'skus' | 'score' | 'buyOrder'
+  'serviceId' | 'workmanId' | 'shopId' | 'serviceName' | 'pic' | 'skus' | 'score' | 'buyOrder' | 'range'
 >
 
 /** What the first SKU costs; nothing where a service has none. */
 export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?.price
+
+export const placeNames = { [ServicePlace.inShop]: '到店', [ServicePlace.atCustomer]: '上门' }
+
+/** What else is offered where the user is. */
+export const useRelatedServices = () =>
+  usePagedList(pageNum => serviceProductList({ pageNum }, undefined, storedRegion().region))
 
 /** The category whose page shows the services, where their own pages have a face for it. */
 export const categoryKey: InjectionKey<string> = Symbol('category')
@@ -27,6 +34,7 @@ export function useOpenService() {
   const { openService } = useNavigation()
   const category = inject(categoryKey, undefined)
   return (service: ServiceCard) => {
+    if (!(service.serviceId > 0)) return
     noteService(service)
     return openService(service, category)
   }

@@ -2,6 +2,8 @@
  * The cart of a local shop, which lives on the phone alone. The rows of the menu, the cart's sheet, the foot of the page
  * and the order draw this one state.
  */
+import { onUnmounted, reactive } from 'vue'
+import { $bus } from '../../../core/events'
 import type { ServiceProduct, ServiceSku } from '../../../types/services'
 import { parseRows } from '../../../utils/json'
 import { cents } from '../../../utils/money'
@@ -90,4 +92,26 @@ export class LocalCart {
       return { ...line, ...lineOf(dish, sku), quantity: Math.min(line.quantity, most(sku)), checked }
     })
   }
+}
+
+/** Those of the shops that are open, each with the number of its pages. */
+const open = new Map<number, { cart: LocalCart; pages: number }>()
+
+/** The cart of a shop, one on however many pages it is open; it goes with the last of them. */
+export function useLocalCart(shopId: number): LocalCart {
+  const own = open.get(shopId) ?? { cart: reactive(new LocalCart()), pages: 0 }
+  const { cart } = own
+  own.pages++
+  open.set(shopId, own)
+
+  const ordered = (serviceIds: number[]) => cart.remove(serviceIds)
+  const noted = (notes: Parameters<typeof cart.write>[0]) => cart.write(notes)
+  $bus.on('localOrdered', ordered)
+  $bus.on('localNoted', noted)
+  onUnmounted(() => {
+    $bus.off('localOrdered', ordered)
+    $bus.off('localNoted', noted)
+    if (!--own.pages) open.delete(shopId)
+  })
+  return cart
 }

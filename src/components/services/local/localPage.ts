@@ -126,6 +126,8 @@ export interface FixedTile {
   ground?: number
   /** Leads on in place of the whole tile. */
   button?: string
+  /** The kind of services to which it leads, where that isn't all of them. */
+  kind?: string
 }
 /** Tiles that are always there and lead to all services. */
 export interface TilesBlock {
@@ -145,6 +147,8 @@ export interface TilesBlock {
 export interface CouponsBlock {
   title: string
   beside?: string
+  /** Stands below what each is worth. */
+  worth?: string
   /** What can be done with one that is free, and with one that was taken. */
   actions?: [take: string, use: string]
   coupons: {
@@ -171,8 +175,8 @@ export interface KindsBlock {
 }
 export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | KindsBlock
 
-/** Texts for services that are given at the customer's, and in a shop. */
-export type ByPlace = [atCustomer: string, inShop: string]
+/** Texts for services that are given at the customer's, in a shop, and at a place that nobody has told. */
+export type ByPlace = [atCustomer: string, inShop: string, unknown?: string]
 /** Tags with blanks between; what stands in brackets is grey. "N" is the offer's place in the list. */
 type Tags = string
 
@@ -197,6 +201,8 @@ export interface SkuCard {
   flags?: string[]
   priceless?: true
   off?: string
+  /** It stands before the price. */
+  offFirst?: true
   part?: number
   /** At the end of each SKU. */
   end?: string
