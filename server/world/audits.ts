@@ -194,8 +194,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
           memberId: record.memberId,
           messageType: kind.notice,
           rel: kind.rel?.(record),
-          content: `管理员修改了您的${kind.name}，审核通过后生效`,
-          about: record,
+          content: `管理员修改了您的${kind.name}，由其他管理员审核后生效。如有疑问，请联系客服`,
         })
       return record
     },
