@@ -33,6 +33,9 @@ export interface Desk<Row> extends DeskBar {
   id: keyof Row & string
   /** What a tap on a row does. */
   open?: (row: Row) => unknown
+  /** What is said where there is nothing at all, and what its reader can do next. */
+  empty?: string
+  next?: { text: string; open: () => unknown }
   /** The button below. */
   add?: { text: string; open: () => unknown }
 }
