@@ -39,12 +39,12 @@ export const vfsActions = (pageNum: number, actionType?: VisitorAction) =>
   get<PageResult<ActionRow>>('/mall/user/vfs/actions', { pageNum: always(pageNum), actionType })
 
 /** Page 1 holds the newest messages, the last of them at its end. */
-export const messageDetail = (senderId: number | string, pageNum: number, receiverId: number | string) =>
+export const messageDetail = (senderId: number, pageNum: number, receiverId: number) =>
   get<PageResult<ChatRow>>(at`/mall/user/message/detail/${senderId}`, {
     pageNum: always(pageNum),
     receiverId: always(receiverId),
   })
-export const userInfos = (userId: number | string) => get<UserPublicInfo>(at`/mall/user/info/${userId}`)
+export const userInfos = (userId: number) => get<UserPublicInfo>(at`/mall/user/info/${userId}`)
 /** Answers 1 when the message was sent. */
 export const userAboutService = (message: ChatMessage | Consultation) => post('/mall/user/sendMessage', message)
 

@@ -114,7 +114,7 @@ export const isSelectTime = (params: { bookingTime: string; skuId: number; servi
 export const serviceShopIssaleable = (adminId?: number) =>
   get<ShopSaleState>('/mall/service/shop/issaleable', { adminId })
 /** The customer's answers to the forms of a service, with those of a related order. */
-export const getUserTemplateInfo = (serviceId: number, relOrderId?: number | string) =>
+export const getUserTemplateInfo = (serviceId: number, relOrderId?: number) =>
   get<TemplateAnswers[]>('/mall/service/submit/template', { serviceId: always(serviceId), relOrderId })
 /** Several ids are joined by commas. */
 export const templateInfo = (templateId: string, serviceId?: number | string) =>
@@ -130,7 +130,7 @@ export const serviceList = (
   keywords?: string,
   checkType?: string,
   checkTied?: number | boolean | string,
-  checkTypeId?: number | string,
+  checkTypeId?: number,
   paramUrl?: string,
   role?: RoleName,
 ) =>
@@ -155,8 +155,7 @@ export const serviceProductDel = (serviceId: number) => put(at`/mall/service/del
 export const serviceProductUpSale = (serviceId: number) => put(at`/mall/service/puton/${serviceId}`)
 export const serviceProductDownSale = (serviceId: number) => put(at`/mall/service/putoff/${serviceId}`)
 export const serviceSku = (sku: ServiceSkuForm) => post('/mall/service/publish/sku', sku)
-export const serviceSkuDel = (form: { serviceId: number | string; skuId: number }) =>
-  post('/mall/service/del/sku', form)
+export const serviceSkuDel = (form: { serviceId: number; skuId: number }) => post('/mall/service/del/sku', form)
 export const unit = () => get<DictLabel[]>('/mall/dict', { query: 'unit' })
 /** The tags offered with a review. */
 export const dictLabels = (query: 'orderComment' | 'artisanOrderComment') =>

@@ -26,9 +26,9 @@ export const myShops = (
   keywords?: string,
   checkType?: string,
   checkedFlag?: CheckFlag,
-  checkTypeId?: number | string,
+  checkTypeId?: number,
   paramUrl?: string,
-  adminId?: number | string,
+  adminId?: number,
   role?: string,
 ) =>
   get<PageResult<ShopInfo>>(
@@ -61,7 +61,7 @@ export const getProduct = (
   shopIds?: string,
   checkType?: string,
   checkedFlag?: CheckFlag,
-  checkTypeId?: number | string,
+  checkTypeId?: number,
   paramUrl?: string,
   role?: string,
   shopId?: number,
@@ -124,7 +124,7 @@ export const getFreights = (
   keywords?: string,
   checkType?: string,
   checkedFlag?: CheckFlag,
-  checkTypeId?: number | string,
+  checkTypeId?: number,
 ) =>
   get<PageResult<FreightTemplate>>('/mall/product/shop/freight', {
     pageNum: always(pageNum),
