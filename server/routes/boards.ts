@@ -75,7 +75,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
   const seen = <T extends { memberId: number }>(rows: T[]) => rows.filter(({ memberId }) => isSeen(memberId)).length
   return {
     products: goods.length,
-    myShops: seen(world.shops.records),
+    myShops: seen(world.shops.records.filter(shop => role !== 'business' || shop.role === role)),
     myBrands: seen(brands.records),
     attributeCategories: world.attributeSets.of(me.id).length,
     ...(role === 'admin' && { loginCounts: world.logins.all.filter(({ member }) => isSeen(member.id)).length }),

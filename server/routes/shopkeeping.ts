@@ -114,6 +114,7 @@ function saveProduct(call: Call) {
   const old = form.productId ? world.goods.own(me, Number(form.productId)) : undefined
   const shop = found(world.shops.byId(Number(form.shopId)), '店铺')
   if (shop !== old?.shop) world.shops.own(me, shop.id)
+  if (shop.role !== 'business') throw new Refused('本地商家的店铺不能发布商品')
   const pictures = (text: unknown) =>
     String(text ?? '')
       .split(',')

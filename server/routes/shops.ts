@@ -187,6 +187,10 @@ export const idList = (text: unknown) =>
     .map(Number)
     .filter(Boolean)
 
+/** The shops that a page manages. Who sells goods as a brand can't put them into a local shop that is his, too. */
+const managed = (call: Call) =>
+  visible(call, call.world.shops.records).filter(({ role }) => call.text('role') !== 'business' || role === 'business')
+
 export const shopRoutes: Routes = {
   'GET /mall/shops': call => {
     const { world } = call
@@ -256,7 +260,7 @@ export const shopRoutes: Routes = {
     const owner = ownerId ? world.people.byRoleId(ownerId)?.id : undefined
     const shopId = call.number('shopId')
     const ties = tied(call, 'shop')
-    const shops = inState(call, visible(call, world.shops.records)).filter(
+    const shops = inState(call, managed(call)).filter(
       shop =>
         (!shopId || shop.id === shopId) &&
         (!ownerId || shop.memberId === owner) &&
@@ -266,7 +270,7 @@ export const shopRoutes: Routes = {
     )
     return call.pageOf(shops, shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) }))
   },
-  'GET /mall/user/shop/verify/group': call => verifyGroups(visible(call, call.world.shops.records)),
+  'GET /mall/user/shop/verify/group': call => verifyGroups(managed(call)),
   'POST /mall/user/add/shop': ({ world, me, body }) => {
     const id = Number(body.shopId) || 0
     const old = id ? world.shops.own(me, id) : undefined
