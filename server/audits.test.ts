@@ -49,7 +49,7 @@ test('of two desks that decide at once one way and the other, the first holds, w
       [cards[0], false],
     ] as const) {
       await calls.ask(platform, ...verdict(card, agree))
-      expect(await calls.refused(another, ...verdict(card, !agree)), type).toMatch(/已|变化/)
+      expect(await calls.refused(another, ...verdict(card, !agree)), type).toMatch(/已|变化|通过后/)
       const record = audited?.record(Number(card.orderId))
       if (record) expect(record.verifyStatus, type).toBe(Number(agree))
       expect(
@@ -80,12 +80,12 @@ test('what has changed since it was read is refused, and so is a verdict that a 
     await save('免费上门')
     const read = (await desk(platform, type)).find(({ values }) => values.includes('免费上门'))!
     await save('收费上门', Number(read.orderId))
-    expect(await calls.refused(platform, ...verdict(read, true)), type).toContain('已修改')
+    expect(await calls.refused(platform, ...verdict(read, false)), type).toContain('已修改')
     const shown = (await desk(platform, type)).find(({ orderId }) => orderId === read.orderId)!
     expect(shown.values, type).toContain('收费上门')
     // Sent again after a lost answer it counts once; another one needs who has read the first.
-    for (const _ of [1, 2]) await calls.ask(platform, ...verdict(shown, true))
-    await calls.refused(platform, ...verdict(shown, false))
+    for (const _ of [1, 2]) await calls.ask(platform, ...verdict(shown, false))
+    await calls.refused(platform, ...verdict(shown, true))
   }
 })
 
@@ -109,7 +109,7 @@ test("a verdict is turned round from its user's page, by who has read it there",
     const read = { type, orderId, revision, memberId: brand.id, url: 'http://app' } as AuditItem
     await calls.refused(platform, ...verdict({ ...read, revision: undefined }, false))
     await calls.ask(platform, ...verdict(read, false))
-    expect(await calls.refused(another, ...verdict(read, true)), type).toContain('已审批')
+    expect(await calls.refused(another, ...verdict(read, true)), type).toMatch(/已审批|通过后/)
   }
 })
 
@@ -126,4 +126,21 @@ test("a refund and an appeal wait for the administrator of the seller's base too
   afterSales.reject(application, '已拆封')
   afterSales.appeal(application, '没有拆封', '')
   expect(await isThere('ORDER_APPEAL')).toBe(true)
+})
+
+test('an album of a regional administrator is found once the platform has passed it; his goods are on sale', async () => {
+  const { goods, mall } = server.world
+  const top = () => calls.ask<PageResult<{ subjectName: string }>>(another, 'GET', '/mall/subject/top?pageNum=1')
+  const isFirst = async () => (await top()).list[0].subjectName === '岳麓山下'
+  const album = { subjectId: 0, subjectName: '岳麓山下', productIds: String(goods.forSale()[0].id) }
+  await calls.ask(regional, 'POST', '/mall/user/add/subject', album)
+  expect(await isFirst()).toBe(false)
+  expect(goods.isSaleable(goods.byId(Number(album.productIds))!)).toBe(true)
+  const [card] = await desk(platform, 'SUBJECT')
+  await calls.refused(regional, ...verdict(card, true))
+  await calls.ask(platform, ...verdict(card, true))
+  expect(await isFirst()).toBe(true)
+  const hidden = goods.records.find(one => !goods.isSaleable(one))!
+  await calls.refused(platform, 'POST', '/mall/user/add/subject', { ...album, productIds: String(hidden.id) })
+  expect(mall.subjects()[0].goodsIds).not.toContain(hidden.id)
 })

@@ -123,6 +123,5 @@ test('an edited activity keeps its forms and pictures, and a gift for another on
   await choose(page, /^活动$/, other.serviceName)
   await expect(field(page, '用户').locator('img')).toHaveCount(0)
   await button(page, '提交').click()
-  await confirm(page)
   await expect(field(page, '用户')).toContainText('请选择用户')
 })

@@ -169,3 +169,22 @@ test('what has changed under an open card is read again before it is decided on'
   await expect(card(second)).toHaveCount(0)
   expect(qualifications.promises.own(owner, id)).toMatchObject({ verifyStatus: 0, rejectDescribe: '与实际不符' })
 })
+
+test('of two rulings on an appeal the second is refused, and is told so', async ({ open, openBeside, platform }) => {
+  const appeal = platform.world.desks.get('ORDER_APPEAL')!.waiting().at(-1)
+  const desks = [await open(desk, admin), await openBeside(desk, '13800000010')]
+  for (const page of desks) {
+    await only(page, '商品申诉')
+    await cards(page).last().getByText('处理').click()
+    await top(page).getByPlaceholder('请详细说明处理结果').fill('维持商家的决定')
+  }
+  const [first, second] = desks
+  await top(first).getByText('否', { exact: true }).click()
+  await top(first).getByRole('button', { name: '确定' }).click()
+  await expect(cards(first).first()).toBeVisible()
+  await top(second).getByRole('button', { name: '确定' }).click()
+  await expect(second.locator('.van-toast')).toHaveText('售后申请已处理，请刷新后查看')
+  await expect(second.getByText('操作成功')).toHaveCount(0)
+  expect(platform.world.desks.get('ORDER_APPEAL')!.waiting()).not.toContainEqual(appeal)
+  expect(platform.log.filter(({ path }) => path.endsWith('return/apply'))).toHaveLength(0)
+})

@@ -1,8 +1,11 @@
+import type { Page } from '@playwright/test'
 import { expect, look, loseAnswer, test } from './app'
+import { sumOf } from '../server/world/ledger'
 import { VerifyStatus } from '../src/types/options'
 
 const admin = '13800000009'
 const brand = '13800000006'
+const confirm = (page: Page) => page.getByRole('button', { name: '确认', exact: true }).click()
 
 test('an administrator pays an application, confirms the transfer, and reads how each stands', async ({
   open,
@@ -71,4 +74,46 @@ test('whose earnings are posted out is chosen in the list', async ({ open }) => 
   await page.getByText('湘味坊品牌').click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/waitIncomeDetails\?memberId=\d+/)
+})
+
+test('all that waits is posted out only as it was read, and a payment is made by one of two desks', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  const { people, ledger, qualifications, withdrawals } = platform.world
+  const member = people.byPhone(brand)!
+  const waiting = ledger.in('waiting', member)
+  const page = await open(`/packages/me/waitIncomeDetails/waitIncomeDetails?memberId=${member.id}`, admin)
+  const postOut = async () => {
+    await expect(page.locator('.row').first()).toBeVisible()
+    await page.getByText('全选').click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText(`全部${waiting.length}笔收益共￥${sumOf(waiting) / 100}，确认出账?`)).toBeVisible()
+    await look(page)
+  }
+  await postOut()
+  ledger.postOut(member, [waiting.pop()!.itemId])
+  waiting.splice(0, Infinity, ...ledger.in('waiting', member))
+  await confirm(page)
+  await expect(page.getByText('待出账的收益已有变化，请刷新后查看')).toBeVisible()
+  expect(ledger.in('waiting', member)).toEqual(waiting)
+  await postOut()
+  await confirm(page)
+  await expect(page.getByText('没有待出账的收益')).toBeVisible()
+
+  withdrawals.apply(member, qualifications.accountOf(member.id)!.id)
+  const desks = [page, await openBeside('/packages/me/withdrawApply/withdrawApply', '13800000010')]
+  await page.goto('/#/packages/me/withdrawApply/withdrawApply')
+  for (const desk of desks) {
+    await desk.locator('.apply').filter({ hasText: member.nickname }).first().getByText('结算金额').click()
+    await look(desk)
+  }
+  for (const desk of desks) {
+    await desk.locator('.payout').getByRole('button', { name: '结算' }).click()
+    await look(desk)
+    await confirm(desk)
+    await expect(desk.locator('.apply').filter({ hasText: member.nickname }).first()).toContainText('待确认转账')
+  }
+  await expect(desks[1].locator('.van-toast')).toHaveText('该申请已处理，请刷新后查看')
 })

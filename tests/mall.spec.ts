@@ -18,7 +18,7 @@ test('every tile, banner and card of the home leads to its page', async ({ open,
   const page = await open(home, member)
   const button = (name: string) => top(page).getByRole('button', { name })
   const [first, second] = mall.libraries
-  const [subject] = mall.subjects
+  const [subject] = mall.subjects()
   const [best] = goods.sorted(goods.forSale(), 'HOT')
   const card = cards(page).first()
   const name = await card.textContent()

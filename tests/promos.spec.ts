@@ -31,7 +31,7 @@ const sorted =
   (kind: string) =>
   ({ world: { goods } }: PlatformServer) =>
     goods.sorted(goods.forSale(), kind)
-const subject = ({ world }: PlatformServer) => world.mall.subjects.find(({ goodsIds }) => goodsIds.length > 12)!
+const subject = ({ world }: PlatformServer) => world.mall.subjects().find(({ goodsIds }) => goodsIds.length > 12)!
 
 const promos: Promo[] = [
   {

@@ -169,7 +169,7 @@ export const tour: Record<string, Stop[]> = {
     ['packages/mall/search/search', shopper],
     ['packages/mall/shop/shop', shopper, shop],
     ['packages/mall/shopDetailsInfo/shopDetailsInfo', shopper, shop],
-    ['packages/mall/subjectProduct/subjectProduct', '', ({ mall }) => `subjectId=${mall.subjects[0].id}&subjectName=${mall.subjects[0].name}`],
+    ['packages/mall/subjectProduct/subjectProduct', '', ({ mall }) => `subjectId=${mall.subjects()[0].id}&subjectName=${mall.subjects()[0].name}`],
     ['pages/mall/mall', shopper],
   ],
   cart: [

@@ -2,7 +2,7 @@
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
 import { VerifyStatus } from '../../src/types/options'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 
@@ -30,17 +30,6 @@ const liveView = ({ member: _, memberId: __, createTime: ___, ...live }: StoredL
 })
 const livePage = (call: Call, lives: StoredLive[]) => call.pageOf(lives, liveView)
 
-/** An album is a subject of the mall; the platform's administrators keep all of them, the others their own. */
-function albums(call: Call) {
-  const me = administrator(call)
-  return call.world.mall.subjects.filter(({ memberId }) => memberId === me.id || call.has('admin'))
-}
-const album = (call: Call, id: number) =>
-  found(
-    albums(call).find(subject => subject.id === id),
-    '专辑',
-  )
-
 export const broadcastRoutes: Routes = {
   'GET /mall/user/ads': call => {
     const me = administrator(call)
@@ -64,12 +53,15 @@ export const broadcastRoutes: Routes = {
 
   'GET /mall/user/subjects': call => {
     const id = call.number('subjectId')
-    const chosen = albums(call).filter(
-      subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name),
-    )
-    return call.pageOf(chosen, ({ id, name, goodsIds }): Album => ({
+    // The platform's administrators keep all of them, the others their own.
+    const chosen = call.world.mall.albums
+      .of(administrator(call))
+      .filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name))
+    return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, rejectDescribe }): Album => ({
       subjectId: id,
       subjectName: name,
+      verifyStatus,
+      rejectDescribe,
       productIds: goodsIds.join(','),
       pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.pic ?? []).join(','),
     }))
@@ -77,16 +69,15 @@ export const broadcastRoutes: Routes = {
   'POST /mall/user/add/subject': step(call => {
     const me = administrator(call)
     const { subjectId, subjectName, productIds }: Album = call.body
-    const goodsIds = String(productIds).split(',').map(Number).filter(call.world.goods.byId)
+    const { goods, mall } = call.world
+    const goodsIds = String(productIds).split(',').map(Number).filter(goods.byId)
     if (!subjectName || !goodsIds.length || goodsIds.length > 30) throw new Refused('请填写名称并选择1至30件商品')
-    const changed = { name: String(subjectName).slice(0, 10), goodsIds }
-    if (Number(subjectId)) Object.assign(album(call, Number(subjectId)), changed)
-    else call.world.mall.subjects.unshift({ id: call.world.ids.next(), memberId: me.id, tag: '', ...changed })
+    const old = Number(subjectId) ? mall.albums.own(me, Number(subjectId)) : undefined
+    const album = { name: String(subjectName).slice(0, 10), tag: old?.tag ?? '', goodsIds }
+    if (!mall.onSale(album).length) throw new Refused('请选择在售的商品')
+    mall.albums.save(me, album, old?.id)
   }),
-  'PUT /mall/user/del/subject/:id': step(call => {
-    const { subjects } = call.world.mall
-    subjects.splice(subjects.indexOf(album(call, call.id())), 1)
-  }),
+  'PUT /mall/user/del/subject/:id': step(call => call.world.mall.albums.remove(administrator(call), call.id())),
 
   'GET /mall/live/subject': () => liveSubjects,
   'GET /mall/live/platform': () => livePlatforms,

@@ -2,6 +2,7 @@
 import type { CashDeskTile, ProfitGroupRow, SignUser, SignUserRole, UserBillTotal } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import type { SelectOption } from '../../src/types/options'
+import { cents } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
@@ -88,10 +89,10 @@ export const cashDeskRoutes: Routes = {
     }),
 
   'POST /mall/bill/profit/order/out': call => {
-    const { memberId, adminId, profitOrders } = call.body
+    const { memberId, adminId, profitOrders, profit } = call.body
     const member = other(call, call.world.people.byRoleId(Number(memberId)))
     const itemIds = profitOrders.map(({ orderItemId }: { orderItemId: unknown }) => Number(orderItemId))
-    const count = call.world.ledger.postOut(member, itemIds, Number(adminId) || 0)
+    const count = call.world.ledger.postOut(member, itemIds, Number(adminId) || 0, profit && cents(profit))
     if (!count) throw new Refused('没有待出账的订单项')
     return count
   },

@@ -280,9 +280,9 @@ function recommended(call: Call) {
   return isPromoting ? rows.sort((one, other) => earnings(other) - earnings(one)) : rows
 }
 
-function subjectCard(call: Call, { id, name, tag, goodsIds }: Subject): SubjectCard {
-  const goods = goodsIds.flatMap(goodsId => call.world.goods.byId(goodsId) ?? []).filter(call.world.goods.isSaleable)
-  const products = goods.map(one => productCard(call, one))
+function subjectCard(call: Call, subject: Subject): SubjectCard {
+  const { id, name, tag } = subject
+  const products = call.world.mall.onSale(subject).map(one => productCard(call, one))
   return { subjectId: id, subjectName: name, subjectPic: products[0]?.pic ?? '', subjectTag: tag, products }
 }
 
@@ -342,10 +342,10 @@ export const mallRoutes: Routes = {
   },
 
   'GET /mall/subject/top': call =>
-    call.pageOf(call.world.mall.subjects, subject => subjectCard(call, subject), call.number('pageSize') ?? 4),
+    call.pageOf(call.world.mall.subjects(), subject => subjectCard(call, subject), call.number('pageSize') ?? 4),
   'GET /mall/subject/:id': call => {
     const subject = found(
-      call.world.mall.subjects.find(({ id }) => id === call.id()),
+      call.world.mall.subjects().find(({ id }) => id === call.id()),
       '专辑',
     )
     return call.page(subjectCard(call, subject).products, call.number('pageSize') ?? 12)

@@ -9,7 +9,7 @@ const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = 
   ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
   ENROLL: ({ world }, id) => world.activities.records.find(activity => activity.id === id)?.productIds,
   GIFT: ({ world }, id) => world.activities.gifts.find(gift => gift.id === id)?.receivers,
-  SUBJECT: ({ world }, id) => world.mall.subjects.find(subject => subject.id === id)?.goodsIds,
+  SUBJECT: ({ world }, id) => world.mall.albums.records.find(subject => subject.id === id)?.goodsIds,
   PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
 }
 

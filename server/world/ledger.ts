@@ -7,6 +7,7 @@ import type { KeyValue } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { groupsOf, sum } from '../sums'
+import { checkRead } from './audits'
 import type { Member, People } from './people'
 import { idInRole } from './roles'
 
@@ -149,11 +150,12 @@ export function createLedger(people: People) {
           isForgiven: true,
         })
     },
-    /** Lets a member withdraw what has waited: all of it, or these items, or what he earned in one role. */
-    postOut(member: Member, itemIds: number[], adminId = 0) {
+    /** Lets a member withdraw what has waited: all of it, if it comes to `read`, or these items, or those of one role. */
+    postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {
       const meant = inPlace('waiting', member).filter(
         booking => (!itemIds.length || itemIds.includes(booking.itemId)) && (!adminId || booking.adminId === adminId),
       )
+      if (read !== undefined) checkRead(read, sumOf(meant), '待出账的收益已有变化')
       for (const booking of meant) booking.place = 'open'
       return meant.length
     },

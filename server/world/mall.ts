@@ -1,25 +1,43 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
+import { VerifyStatus } from '../../src/types/options'
+import type { Ids } from '../ids'
+import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Goods, GoodsShelf } from './goods'
+import type { Notices } from './notices'
 
 export interface Library {
   id: number
   name: string
 }
-export interface Subject {
-  id: number
-  memberId: number
+interface SubjectData {
   name: string
   tag: string
   goodsIds: number[]
 }
+export type Subject = Audited & SubjectData
 
-export function createMall(goods: GoodsShelf) {
+export function createMall(ids: Ids, goods: GoodsShelf, desks: AuditDesks, notices: Notices) {
   const libraries: Library[] = []
-  const subjects: Subject[] = []
+  const albums = createShelf<SubjectData>(ids, desks, notices, {
+    type: 'SUBJECT',
+    name: '专辑',
+    notice: 'info',
+    url: ({ id }) => `/packages/me/addAlbum/addAlbum?subjectId=${id}`,
+    values: ({ name, goodsIds }) => [
+      { key: '专辑名称', value: name },
+      { key: '图片', value: pictures(...goodsIds.map(id => goods.byId(id)?.pic)) },
+    ],
+  })
+  const onSale = ({ goodsIds }: SubjectData) => goodsIds.flatMap(id => goods.byId(id) ?? []).filter(goods.isSaleable)
   const unwanted = new Map<number, Set<number>>()
   return {
     libraries,
-    subjects,
+    /** As administrators keep them. */
+    albums,
+    onSale,
+    /** As everybody finds them in the mall. */
+    subjects: () =>
+      albums.records.filter(album => album.verifyStatus === VerifyStatus.VERIFY_PASSED && onSale(album).length > 0),
     /** The goods that a member does not want to be shown. */
     unwanted: (memberId = 0) => unwanted.get(memberId) ?? unwanted.set(memberId, new Set()).get(memberId)!,
     inLibrary: (id: number): Goods[] => goods.forSale().filter(({ libraryId }) => libraryId === id),

@@ -1,4 +1,5 @@
 /** The sample libraries and subjects of the mall. */
+import { VerifyStatus } from '../../src/types/options'
 import type { Ids } from '../ids'
 import type { GoodsShelf } from './goods'
 import type { Mall } from './mall'
@@ -25,10 +26,15 @@ const subjectTable: [name: string, tag: string, groups: string][] = [
   ['送她一束花', '当日送达', '鲜花 美妆护肤'],
   ['给孩子的礼物', '安全放心', '益智玩具 图书'],
   ['毛孩子口粮', '适口性好', '宠物食品'],
+  ['芙蓉区的夜宵', '街坊都说好', '肉禽水产 速食面点'],
+  ['办公室的下午', '一起拼单', '茶叶咖啡 休闲零食'],
 ]
+/** What a regional administrator has put together waits for the platform. */
+const regionalSubjects = ['芙蓉区的夜宵', '办公室的下午']
 
 export function fillMall(ids: Ids, people: People, goods: GoodsShelf, mall: Mall) {
   const editor = people.members.find(({ roles }) => roles.includes('marketAdmin'))?.id ?? 0
+  const regional = people.members.find(({ roles }) => roles.includes('regionAdmin'))?.id ?? 0
   mall.libraries.push(
     ...libraryNames.split(' ').map((city, index) => ({ id: firstLibrary + index, name: `${city}馆` })),
   )
@@ -40,6 +46,16 @@ export function fillMall(ids: Ids, people: People, goods: GoodsShelf, mall: Mall
   for (const [name, tag, groups] of subjectTable) {
     const chosen = goods.forSale().filter(({ category }) => groups.split(' ').includes(category.name))
     const goodsIds = chosen.slice(0, 30).map(({ id }) => id)
-    mall.subjects.push({ id: ids.next(), memberId: editor, name, tag, goodsIds })
+    const isWaiting = regionalSubjects.includes(name)
+    mall.albums.records.push({
+      id: ids.next(),
+      memberId: isWaiting ? regional : editor,
+      name,
+      tag,
+      goodsIds,
+      verifyStatus: isWaiting ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
+      rejectDescribe: '',
+      createTime: new Date(),
+    })
   }
 }

@@ -18,8 +18,8 @@ export const myBrands = (
 export const addBrand = (brand: Partial<Brand>) => post('/mall/user/add/brand', brand, loading)
 export const delBrand = (brandId: number) => post(at`/mall/user/del/brand/${brandId}`, undefined, loading)
 /** How many brands there are in each audit state. */
-export const brandsVerifyGroup = (role?: RoleName) =>
-  get<SelectOption<number>[]>('/mall/user/brands/verify/group', { role })
+export const brandsVerifyGroup = (role?: RoleName, memberId?: number) =>
+  get<SelectOption<number>[]>('/mall/user/brands/verify/group', { role, memberId })
 
 export const getBrands = (pageNum: number, pageSize?: number, keywords?: string, brandId?: number, paramUrl?: string) =>
   get<PageResult<PoolBrand>>('/mall/brands', { pageNum: always(pageNum), pageSize, keywords, brandId }, { paramUrl })
@@ -36,8 +36,8 @@ export const myCompanys = (
 ) => get<PageResult<Company>>('/mall/user/my/company', { pageNum, qualiId, memberId, keywords, role }, { paramUrl })
 export const addCompany = (company: Partial<Company>) => post('/mall/user/add/company', company, loading)
 export const delCompany = (qualiId: number) => post(at`/mall/user/del/company/${qualiId}`, undefined, loading)
-export const companyVerifyGroup = (role?: RoleName) =>
-  get<SelectOption<number>[]>('/mall/user/company/verify/group', { role })
+export const companyVerifyGroup = (role?: RoleName, memberId?: number) =>
+  get<SelectOption<number>[]>('/mall/user/company/verify/group', { role, memberId })
 
 /** Return reasons and promises, of which an editor asks for the one `id`. */
 export const myDict = (

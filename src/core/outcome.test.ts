@@ -13,8 +13,7 @@ const [yes, no] = [true, false].map(stands => async () => stands)
 test.each<[string, () => Promise<Reply<number>>, (() => Promise<boolean>) | undefined, boolean]>([
   ['made', async () => 1, no, true],
   ['not made, and the server says so', async () => 0, yes, false],
-  ['refused', () => refused, no, false],
-  ['refused, since it was made before', () => refused, yes, true],
+  ['refused, since another one has made it', () => refused, yes, false],
   ['made, though the answer got lost', lost, yes, true],
   ['lost, and nobody looks', lost, undefined, false],
 ])('a change that was %s', async (_, call, stands, made) => {

@@ -23,21 +23,19 @@ export async function adapt<T, Made>(call: Promise<Reply<T>>, make: (payload: T)
 
 /**
  * Whether a change was made: the server answers such calls with a number above 0. On a bad line the answer may get lost
- * though the change was made; sent once more it is refused. With `stands`, which looks how things are, that counts too.
+ * though the change was made: then `stands` looks whether just this one was. A refusal is a refusal, however things are.
  */
 export async function done(call: Promise<Reply<number>>, stands?: () => Promise<boolean>) {
   const reply = await answer(call)
-  if (typeof reply === 'number' || !stands) return Number(reply) > 0
-  return wasMade(stands)
+  return reply === undefined && stands ? wasMade(stands) : Number(reply) > 0
 }
 
 /** The same for the calls that are answered with nothing that counts: what was not refused is done. */
 export async function accepted(call: Promise<Reply<unknown>>, stands?: () => Promise<boolean>) {
-  const isTaken = await call.then(
+  return call.then(
     reply => !(reply instanceof Refusal),
-    () => false,
+    () => !!stands && wasMade(stands),
   )
-  return isTaken || (!!stands && wasMade(stands))
 }
 
 async function wasMade(stands: () => Promise<boolean>) {

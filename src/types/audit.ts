@@ -17,6 +17,7 @@ export type AuditType =
   | 'COUPON'
   | 'GIFT'
   | 'ENROLL'
+  | 'SUBJECT'
   | 'COLLEGE_ARTICLE'
   | 'MEMBER_LIVE'
   | 'SERVICE_ORDER_REFUND'

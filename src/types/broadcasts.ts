@@ -31,6 +31,9 @@ export interface Album {
   productIds: string
   /** Pictures of the goods, joined by commas. */
   pics?: string
+  /** Those of a regional administrator wait for the platform. */
+  verifyStatus?: VerifyStatus
+  rejectDescribe?: string
 }
 
 /** An account on an outside platform from which a member streams. */

@@ -89,10 +89,10 @@ export function useCart(offers: CartOffers) {
     if (!(await showConfirmModal({ title: '注意', content: question }))) return
     await run(async () => {
       const ids = some.map(({ cartId }) => cartId)
-      // The other phone may have been quicker.
       const areGone = () =>
         list.reload().then(() => !list.failed && !lines.value.some(({ cartId }) => ids.includes(cartId)))
-      if (!(await done(deleteCart(ids), areGone))) return
+      // The other phone may have been quicker.
+      if (!(await done(deleteCart(ids), areGone))) return list.reload()
       await load()
       manage(false)
     })
