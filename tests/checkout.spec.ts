@@ -253,8 +253,8 @@ test('an order gets its new receiver once, and a page hears only the address tha
 }) => {
   const buyer = buyerOf(platform)
   const order = platform.world.orders.all.find(
-    ({ memberId, status, lines }) =>
-      memberId === buyer.id && status === 1 && !lines.some(({ goods }) => goods.warehouse),
+    ({ memberId, status, lines, parcels }) =>
+      memberId === buyer.id && status === 1 && !parcels.length && !lines.some(({ goods }) => goods.warehouse),
   )!
   const url = (orderId: number) =>
     `/packages/me/changeAddress/changeAddress?billOrderId=${order.bill.billOrderId}&orderSn=${order.sn}&orderId=${orderId}` as const
