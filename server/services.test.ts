@@ -182,7 +182,9 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   const left = need.fees[0].amount / 100
   expect(await state()).toMatchObject({ orderStatus: 3, orderFee: left })
   const notices = await call<PageResult<OrderNotice>>(shopper, '/mall/user/message/order?orderType=SERVICE')
-  expect(notices.list[0]).toMatchObject({ orderId, orderItems: [{ totalAmount: left }] })
+  // Of what happened within one second any can stand first.
+  const notice = notices.list.find(notice => notice.orderId === orderId)
+  expect(notice).toMatchObject({ orderItems: [{ totalAmount: left }] })
 
   await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '没有做好' })
   await post(workman, 'refund/reject', { remarks: '已按约定完成' })
