@@ -1,6 +1,6 @@
 /** From the cart to the placed order. */
 import { always, asking, get, loading, opening, post, put, toasting } from '../core/operation'
-import type { BillStatus } from '../types/bills'
+import type { BillOrderId, BillStatus } from '../types/bills'
 import type { CartChange, CartGroup, CartLine, ShareProfits } from '../types/cart'
 import type { Coupon } from '../types/coupons'
 import type { OrderPreview, OrderSubmit } from '../types/orders'
@@ -23,6 +23,6 @@ export const getCoupon = (cartIds: number[], pageNum: number) =>
 export const confirmOrder = (cartIds: number[], couponId?: number, addressId?: number) =>
   post<OrderPreview>('/mall/order/confirm', { cartIds, couponId, addressId }, asking)
 /** Answers the id of the bill to pay. */
-export const submitOrder = (order: OrderSubmit) => post('/mall/order/add', order)
-export const orderResult = (billOrderId: number) =>
+export const submitOrder = (order: OrderSubmit) => post<BillOrderId>('/mall/order/add', order)
+export const orderResult = (billOrderId: BillOrderId) =>
   get<BillStatus>('/mall/order/orderStatus', { billOrderId: always(billOrderId) })

@@ -1,6 +1,6 @@
 /** Earnings and withdrawals, fees and deposits, payment bills and their refunds. */
 import { always, at, checkFlag, get, loading, opening, post, present, put, toasting } from '../core/operation'
-import type { BillOrderLine, BillType, PaymentBill } from '../types/bills'
+import type { BillOrderId, BillOrderLine, BillType, PaymentBill } from '../types/bills'
 import type {
   AreaDeposit,
   BillRefund,
@@ -118,13 +118,14 @@ export const delFeeInfo = (id: number) => put(at`/mall/user/del/xx/${id}`)
 
 export const blllList = (pageNum: number, paramUrl?: string) =>
   get<PageResult<PaymentBill>>('/mall/bill/list', { pageNum }, { paramUrl })
-export const getbillDetails = (billOrderId: number) => get<{ data: PaymentBill }>(at`/mall/bill/detail/${billOrderId}`)
-export const billOrderList = (pageNum: number, billOrderId: number, keywords?: string) =>
+export const getbillDetails = (billOrderId: BillOrderId) =>
+  get<{ data: PaymentBill }>(at`/mall/bill/detail/${billOrderId}`)
+export const billOrderList = (pageNum: number, billOrderId: BillOrderId, keywords?: string) =>
   get<PageResult<BillOrderLine>>('/mall/bill/order/list', { pageNum, billOrderId: always(billOrderId), keywords })
 export const orderTypeSelect = () => get<SelectOption<BillType>[]>('/mall/bill/order/type/select')
 /** The user's unpaid bills. */
 export const waitPay = () => get<PaymentBill[]>('/mall/bill/wait/pay')
-export const billCancel = (form: { billOrderId: number }) => post('/mall/bill/cancel', form, loading)
+export const billCancel = (form: { billOrderId: BillOrderId }) => post('/mall/bill/cancel', form, loading)
 
 export const billTimeSelect = () => get<SelectOption[]>('/mall/bill/time/select')
 export const billWaterList = (pageNum: number, paramUrl?: string, memberId?: number) =>
@@ -136,11 +137,11 @@ export const billWaterColumn = (paramUrl?: string, memberId?: number) =>
 export const getProfit = (pageNum: number, paramUrl?: string) =>
   get<PageResult<UserBillTotal>>('/mall/bill/water/user/group', { pageNum }, { paramUrl })
 
-export const refundDepositlist = (pageNum: number, paramUrl?: string, billOrderId?: number) =>
+export const refundDepositlist = (pageNum: number, paramUrl?: string, billOrderId?: BillOrderId) =>
   get<PageResult<BillRefund>>('/mall/bill/refund', { pageNum, billOrderId }, { paramUrl })
 export const getRefundType = () => get<SelectOption[]>('/mall/bill/refund/type/select')
 export const getRefundStatus = () => get<SelectOption[]>('/mall/bill/refund/select')
 /** Answers, as `data`, the id of the bill that has to be paid for the refund. */
 export const RefundbyDeposit = (form: { refundNo: string }) =>
-  post<{ data: number }>('/mall/bill/refund/byDeposit', form, { ...loading, ...toasting })
+  post<{ data: BillOrderId }>('/mall/bill/refund/byDeposit', form, { ...loading, ...toasting })
 export const payRefund = (form: { refundNo: string }) => post('/mall/pay/refund', form, { ...loading, ...toasting })

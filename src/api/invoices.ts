@@ -1,5 +1,6 @@
 /** Invoices from both sides: buyers with their headers and applications, and those who issue them. */
 import { at, get, loading, opening, post, put } from '../core/operation'
+import type { BillOrderId } from '../types/bills'
 import type {
   InvoiceableOrder,
   InvoiceApply,
@@ -23,7 +24,8 @@ export const userBillAdd = (header: InvoiceHeaderForm) => post('/mall/user/bill/
 export const delBill = (billId: number) => put(at`/mall/user/bill/del/${billId}`)
 
 export const applyBill = (form: InvoiceApplyForm) => put('/mall/order/apply/bill', form)
-export const depositApplyBill = (form: { billOrderId: number; billId: number }) => put('/mall/deposit/apply/bill', form)
+export const depositApplyBill = (form: { billOrderId: BillOrderId; billId: number }) =>
+  put('/mall/deposit/apply/bill', form)
 export const applyBillDetail = (applyBillId: number, role?: RoleName) =>
   get<InvoiceApply>(at`/mall/order/apply/bill/detail/${applyBillId}`, { role })
 /** Puts the picture of the invoice on an application. */

@@ -1,6 +1,7 @@
 /** Activities, coupons, gifts, memberships, and what promoters recommend. */
 import { always, at, checkFlag, get, loading, opening, post, present, put, toasting } from '../core/operation'
 import type { Activity, ActivityForm, ActivitySignUp, Gift, GiftForm } from '../types/activities'
+import type { BillOrderId } from '../types/bills'
 import type { Coupon, CouponFilter, CouponForm, CouponReceiver } from '../types/coupons'
 import type { SortType } from '../types/goods'
 import type { OpenHistoryEntry, VipApply, VipOffer } from '../types/memberships'
@@ -166,6 +167,7 @@ export const sellerProductMessage = (adminId?: number) =>
 
 export const openVipService = () => get<VipOffer>('/mall/user/vip/skus')
 /** Answers the id of the bill to pay. */
-export const getPayBillOrderId = (form: VipApply) => post('/mall/user/apply/vip', form, { ...loading, ...toasting })
+export const getPayBillOrderId = (form: VipApply) =>
+  post<BillOrderId>('/mall/user/apply/vip', form, { ...loading, ...toasting })
 export const openHistory = (pageNum: number, role?: RoleName) =>
   get<OpenHistoryEntry[]>('/mall/user/vip/open/history', { pageNum, role })

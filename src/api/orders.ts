@@ -1,5 +1,6 @@
 /** Orders as their buyers follow them, and as those who sell fulfil them. */
 import { always, at, get, loading, post, toasting } from '../core/operation'
+import type { BillOrderId } from '../types/bills'
 import type { CommentReply, OrderComment } from '../types/comment'
 import type { SelectOption } from '../types/options'
 import type {
@@ -21,7 +22,7 @@ import type { ServiceOrder } from '../types/serviceOrders'
 export const userOrderList = (
   status: OrderListFilter,
   pageNum: number,
-  billOrderId?: number,
+  billOrderId?: BillOrderId,
   shopId?: number,
   memberId?: number,
   keywords?: string,
@@ -35,7 +36,7 @@ export const userOrderList = (
     keywords,
   })
 /** One order of a bill; its first without an `id`. */
-export const userOrderDetail = (billOrderId: number, id?: number) =>
+export const userOrderDetail = (billOrderId: BillOrderId, id?: number) =>
   get<MallOrder>('/mall/order/detail', { billOrderId: always(billOrderId), id })
 export const buyOrders = (pageNum: number, orderSn: string) =>
   get<PageResult<MallOrderItem>>('/mall/order/detail/items', { pageNum: always(pageNum), orderSn: always(orderSn) })
@@ -47,12 +48,13 @@ export const buyOrdersLogistics = (pageNum: number, orderSn: string) =>
 export const orderDetailNotes = (orderSn: string) =>
   get<OrderNote[]>('/mall/order/detail/notes', { orderSn: always(orderSn) })
 
-export const cancelOrder = (billOrderId: number) => post('/mall/order/cancelUserOrder', { billOrderId }, loading)
+export const cancelOrder = (billOrderId: BillOrderId) => post('/mall/order/cancelUserOrder', { billOrderId }, loading)
 /** Without an `id` all orders of the bill go. */
-export const deleteOrder = (billOrderId: number, id: number | null = null) =>
+export const deleteOrder = (billOrderId: BillOrderId, id: number | null = null) =>
   post('/mall/order/deleteOrder', { billOrderId, id }, loading)
 /** The buyer has received the order with this id, whatever the field is called. */
-export const confirmOrder = (billOrderId: number) => post('/mall/order/confirmReceiveOrder', { billOrderId }, loading)
+export const confirmOrder = (billOrderId: BillOrderId) =>
+  post('/mall/order/confirmReceiveOrder', { billOrderId }, loading)
 export const userUpdateReceiverInfo = (form: ReceiverChange) => post('/mall/order/update/receiverInfo', form, loading)
 export const buyAgain = (orderSn: string) => get<BuyAgainReply>(at`/mall/order/buy/again/${orderSn}`)
 
@@ -71,7 +73,7 @@ export const myOrders = (
     { pageNum: always(pageNum), pageSize, role, keywords },
     { paramUrl },
   )
-export const sendGood = ({ billOrderId, orderId }: { billOrderId: number; orderId: number }) =>
+export const sendGood = ({ billOrderId, orderId }: { billOrderId: BillOrderId; orderId: number }) =>
   get<PageResult<WaitingItem>>('/mall/order/wait/send', { billOrderId: always(billOrderId), orderId: always(orderId) })
 export const toSendGood = (shipment: ShipmentSubmit) =>
   post('/mall/order/send/out', shipment, { ...loading, ...toasting })

@@ -1,6 +1,7 @@
 /** Service products with their SKUs, bookings and forms, and the local information board. */
 import { always, at, checkFlag, get, loading, opening, post, put, toasting } from '../core/operation'
 import { adapt } from '../core/outcome'
+import type { BillOrderId } from '../types/bills'
 import type { SearchEntry } from '../types/goods'
 import type { KeyValue } from '../types/options'
 import type { PageResult } from '../types/request'
@@ -121,7 +122,7 @@ export const templateInfo = (templateId: string, serviceId?: number | string) =>
   get<FormTemplate[]>(at`/mall/activeform/template/${templateId}`, { serviceId: always(serviceId) })
 export const userSubTemplate = (form: FormSubmission) => post('/mall/activeform/submit', form)
 export const generateOrder = (form: ServiceOrderSubmit | LocalOrderSubmit) =>
-  post<{ billOrderId: number }>('/mall/service/generate/order', form, { ...loading, ...toasting })
+  post<{ billOrderId: BillOrderId }>('/mall/service/generate/order', form, { ...loading, ...toasting })
 
 /** The service products that a role manages. */
 export const serviceList = (

@@ -8,7 +8,7 @@ import { Refusal, type Reply } from '../core/request'
 import { topScreen } from '../core/stack'
 import { openPayPage } from '../platform/miniProgram'
 import { toast } from '../platform/prompts'
-import type { BillStatus, BillType, PaymentBill } from '../types/bills'
+import type { BillOrderId, BillStatus, BillType, PaymentBill } from '../types/bills'
 import type { PageResult } from '../types/request'
 import { cents } from '../utils/money'
 import { setLoading } from './page'
@@ -20,7 +20,7 @@ const second = 1000
  * What became of a bill, asked once, a second after the user is back from paying. Fails without a reason when
  * the answer takes longer than another second.
  */
-async function getPayResult(billOrderId: number) {
+async function getPayResult(billOrderId: BillOrderId) {
   setLoading(true)
   try {
     await new Promise(resolve => setTimeout(resolve, second))
@@ -40,7 +40,7 @@ export function usePayment(after?: (bill: BillStatus) => unknown, where = '') {
   const user = useUserStore()
   const screen = useScreen()
   const { back } = useNavigation()
-  let paying = 0
+  let paying: BillOrderId = 0
   usePage({
     async onShow() {
       const bill = paying
@@ -56,8 +56,8 @@ export function usePayment(after?: (bill: BillStatus) => unknown, where = '') {
       }
     },
   })
-  return (billOrderId: number | string | undefined) => {
-    paying = Number(billOrderId) || 0
+  return (billOrderId: BillOrderId | undefined) => {
+    paying = billOrderId || 0
     if (!paying) return toast('订单未生成')
     // Who has gone on while the order was being placed finds its bill on the me tab.
     if (screen !== topScreen.value) {
@@ -84,12 +84,15 @@ export const billTraces = (type: BillType, amount: () => number): Traces<Payment
   isOurs: ({ billType, totalAmount }) => billType === type && cents(totalAmount) === cents(amount()),
 })
 
+/** The bill that `usePlacing` has ended with, if any. */
+export const billOf = (reply?: Reply<BillOrderId>) => (reply instanceof Refusal ? 0 : reply || 0)
+
 /**
  * Places an order so that it is neither forgotten nor placed twice: `const place = usePlacing(billTraces('V', amount))`,
  * then `await place(() => openVip(card))` ends as `answer` does, with the id of the bill, 0 without one. Where only
  * the answer was lost, the order is found by its traces.
  */
-export function usePlacing<Row extends { billOrderId?: number }>({ load, id, isOurs }: Traces<Row>) {
+export function usePlacing<Row extends { billOrderId?: BillOrderId }>({ load, id, isOurs }: Traces<Row>) {
   const rows = () => firstRows(load)
   let before: Set<unknown> | undefined
   let lost = false
@@ -101,7 +104,7 @@ export function usePlacing<Row extends { billOrderId?: number }>({ load, id, isO
   }
   usePage({ onLoad: remember })
 
-  return async (send: () => Promise<Reply<number>>): Promise<Reply<number> | undefined> => {
+  return async (send: () => Promise<Reply<BillOrderId>>): Promise<Reply<BillOrderId> | undefined> => {
     if (!(await remember())) return undefined
     const earlier = lost ? await placed() : null
     if (earlier === undefined) return undefined

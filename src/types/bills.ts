@@ -4,6 +4,9 @@
  */
 export type BillType = 'D' | 'S' | 'V' | 'F' | 'R'
 
+/** The name of a bill, which only the server reads: in an address and in a message it is text. */
+export type BillOrderId = number | string
+
 /** The unit of payment: whatever a user pays is gathered into one bill, named by its `billOrderId`. */
 export interface PaymentBill {
   billOrderId: number
