@@ -39,3 +39,10 @@ export function shortTime(date: string) {
   if (days === 1) return '昨天'
   return time.format(time.year() === dayjs().year() ? 'MM-DD' : 'YYYY-MM-DD')
 }
+
+/** The same for one message, which keeps its hour: "昨天 08:42". */
+export function messageTime(date: string) {
+  const time = dayjs(date)
+  const isEarlier = time.isValid() && getDiffDate(date, new Date()) !== 0
+  return isEarlier ? `${shortTime(date)} ${time.format('HH:mm')}` : shortTime(date)
+}
