@@ -106,7 +106,6 @@ export const broadcastRoutes: Routes = {
   'POST /mall/user/add/live': step(call => call.world.broadcasts.saveLive(call.me, call.body)),
   'POST /mall/user/open/live': step(({ world, me, body }) => {
     const live = world.broadcasts.live(me, Number(body.id))
-    if (live.verifyStatus !== VerifyStatus.VERIFY_PASSED) throw new Refused('账号审核通过后才能开播')
     const url = String(body.room)
     if (!/^https?:\/\//.test(url)) throw new Refused('请输入正确的直播间链接')
     Object.assign(live, { online: true, url })
