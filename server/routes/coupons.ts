@@ -142,7 +142,12 @@ export const couponRoutes: Routes = {
   },
   'POST /mall/service/available/coupon': call =>
     call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),
-  'GET /mall/service/waitReceive/coupon': call => call.pageOf(call.world.coupons.waiting(call.me), offeredRow(call)),
+  'GET /mall/service/waitReceive/coupon': call =>
+    call.pageOf(call.world.coupons.waiting(call.me), coupon => ({
+      ...couponRow(coupon),
+      couponId: coupon.id,
+      received: false,
+    })),
   'POST /mall/service/receive/coupon': ({ world, me, body }) => {
     world.coupons.receive(me, Number(body.couponId))
     return 1
