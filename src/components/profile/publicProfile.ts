@@ -15,16 +15,18 @@ type PublicProfile = BasicInfo & Partial<FollowCounts & ExtendInfo>
 
 /**
  * Somebody as everybody sees him: who an id stands for in a role, his figures, whether the user follows him, and whether it
- * is the user himself.
+ * is the user himself. The figures are asked by his `memberId`, at once where the page knows it.
  */
-export function usePublicProfile(id: number, userType: UserType) {
+export function usePublicProfile(id: number, userType: UserType, memberId?: number) {
   const user = useUserStore()
   const isMember = userType === UserType.member
+  const figuresOf = (member: number) =>
+    Promise.all([payload(userSocial(member)), payload(extendInfo(userType, member))])
   const { record, failed, reload } = useRecord<PublicProfile>(async () => {
-    const figures = Promise.all([payload(userSocial(id)), payload(extendInfo(userType, id))])
+    const figures = memberId && figuresOf(memberId)
     const basics = await getUserBasicInfo(userType, isMember ? id : undefined, isMember ? undefined : id)
     if (basics instanceof Refusal) return basics
-    const [counts, more] = await figures
+    const [counts, more] = await (figures || figuresOf(basics.memberId))
     return { ...counts, ...more, ...basics }
   })
   return {
