@@ -77,6 +77,43 @@ test('a regional administrator changes only what belongs to his base, and what h
   })
 })
 
+test('a post for its region is read there and by its author, under the role in which he wrote it', async () => {
+  const { school, people, qualifications } = server.world
+  const { region } = qualifications.registration(inside.id, 'workman')!
+  const readers = [region, '110105'].map((region, index) => {
+    const reader = people.addMember(`1391111000${index}`, '读者')
+    people.saveAddress(reader, { name: '读者', phone: reader.phone, region, detailAddress: '1号' })
+    return reader
+  })
+  const form = { ...article(school.labels[0].subjectId), productIds: '5,6' }
+  const post = school.save(inside, form as never)
+  Object.assign(post, { verifyStatus: VERIFY_PASSED, isPublic: false })
+  const reads = async (reader: Member | undefined, role = 'workman') => {
+    const path = `/mall/college/pub/articles?role=${role}&adminId=${inside.id}&pageSize=200`
+    const { list } = await calls.ask<{ list: { articleId: number }[] }>(reader, 'GET', path)
+    return list.some(({ articleId }) => articleId === post.id)
+  }
+  expect(await Promise.all([inside, ...readers, undefined].map(reader => reads(reader)))).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ])
+  await calls.ask(readers[0], 'GET', `/mall/college/article?articleId=${post.id}`)
+  await calls.refused(readers[1], 'GET', `/mall/college/article?articleId=${post.id}`)
+  expect(await reads(inside, 'seller')).toBe(false)
+
+  // Goods that are taken off it are gone; a form that does not know them leaves them.
+  for (const [productIds, left] of [
+    [undefined, [5, 6]],
+    ['6', [6]],
+    ['', []],
+  ] as const) {
+    await calls.ask(inside, 'POST', '/mall/college/add/article', { ...form, articleId: post.id, productIds })
+    expect(post.goodsIds).toEqual(left)
+  }
+})
+
 test('a regional administrator keeps the records of members of his base, and what he saves waits for an audit', async () => {
   const { qualifications, shops, goods, people } = server.world
   const seller = people.byPhone('13800000006')!

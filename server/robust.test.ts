@@ -136,7 +136,7 @@ test('what is refused leaves carts and stock as they were', async () => {
 
 test('what is too long is refused before anything works on it, also when it comes in pieces', async () => {
   const member = account('09')
-  const { id } = server.world.school.articles.find(server.world.school.isOpen)!
+  const { id } = server.world.school.articles.find(article => server.world.school.isOpenTo(article))!
   const article = { name: '换季收纳', subjectId: server.world.school.labels[0].subjectId }
   for (const [method, path, body] of [
     ['GET', `/mall/college/rules?keywords=${'湘 '.repeat(101)}`],

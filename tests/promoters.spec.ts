@@ -49,7 +49,7 @@ test('a reader finds the promoter behind an article, follows him and buys in his
     `/#/packages/service/workerShowcase/workerShowcase?sellerId=${sellerId}`,
   )
 
-  const { id } = school.articles.find(article => article.member === promoter && school.isOpen(article))!
+  const { id } = school.articles.find(article => article.member === promoter && school.isOpenTo(article))!
   const reader = await openBeside(`/packages/service/contentDetail/contentDetail?articleId=${id}`, shopper)
   await top(reader).locator('.person-row').first().click()
   await expect(top(reader).getByText('TA的粉丝')).toBeVisible()

@@ -91,5 +91,5 @@ test('a changed post keeps its goods, asks before it goes through the audit agai
   }
   await expect(top(page).locator('.card', { hasText: '开店第一周' })).toContainText('待审核')
   const sent = platform.log.filter(({ path }) => path === '/mall/college/add/article').at(-1)!.body as ArticleForm
-  expect(sent.productIds.split(',').length).toBeGreaterThan(1)
+  expect(sent.productIds!.split(',').length).toBeGreaterThan(1)
 })

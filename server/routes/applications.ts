@@ -7,6 +7,7 @@ import {
   type SignedContract,
 } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
+import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
@@ -18,7 +19,7 @@ import { idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/r
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { districtOf, newShop } from '../world/shops'
-import { chosenCategories, idList, kindPaths } from './shops'
+import { chosenCategories, kindPaths } from './shops'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {

@@ -5,7 +5,7 @@ import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
-import { typeOfRole } from '../world/roles'
+import { centreOf, typeOfRole } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 
 function articleView(call: Call, article: StoredArticle): Article {
@@ -43,6 +43,8 @@ function articleView(call: Call, article: StoredArticle): Article {
     pubStatus: article.isPublic ? 1 : 0,
   }
 }
+const openArticles = ({ world, member }: Call) =>
+  world.school.articles.filter(article => world.school.isOpenTo(article, member))
 function articlePage(call: Call, articles: StoredArticle[]) {
   const [subjectId, adminId] = [call.number('subjectId'), call.number('adminId')]
   const author = adminId ? call.world.people.byRoleId(adminId) : undefined
@@ -99,12 +101,11 @@ export const schoolRoutes: Routes = {
       call.world.school.labels.filter(({ name }) => matches(call.text('keywords'), name)),
       30,
     ),
-  'GET /mall/college/subject/articles': call =>
-    articlePage(call, call.world.school.articles.filter(call.world.school.isOpen)),
+  'GET /mall/college/subject/articles': call => articlePage(call, openArticles(call)),
   'GET /mall/college/article': call => {
     const { school } = call.world
     const article = school.byId(call.number('articleId') ?? 0)
-    if (!school.isOpen(article)) school.own(call.me, article.id)
+    if (!school.isOpenTo(article, call.member)) school.own(call.me, article.id)
     article.views++
     return articleView(call, article)
   },
@@ -173,17 +174,18 @@ export const schoolRoutes: Routes = {
     Object.fromEntries(world.school.introductions.map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id])),
 
   'GET /mall/college/pub/articles': call => {
-    const { school } = call.world
-    // With an author's id this is what everybody may read of him.
-    if (call.number('adminId')) return articlePage(call, school.articles.filter(school.isOpen))
+    const role = call.text('role')
+    const isAsked = (article: StoredArticle) => !role || centreOf(article.role) === role
+    // With an author's id this is what others may read of him.
+    if (call.number('adminId')) return articlePage(call, openArticles(call).filter(isAsked))
     const { me } = call
     const verifyStatus = call.number('verifyStatus')
-    const reaches = call.text('role') === 'admin' ? call.world.qualifications.reach(me) : () => false
+    const reaches = role === 'admin' ? call.world.qualifications.reach(me) : () => false
     return articlePage(
       call,
-      school.articles.filter(
+      call.world.school.articles.filter(
         article =>
-          (article.member === me || reaches(article.memberId)) &&
+          ((article.member === me && isAsked(article)) || reaches(article.memberId)) &&
           (verifyStatus === undefined || article.verifyStatus === verifyStatus),
       ),
     )

@@ -2,6 +2,7 @@
 import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
+import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
@@ -10,7 +11,6 @@ import type { Member } from '../world/people'
 import { administrators, isAdministrator } from '../world/roles'
 import { kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
-import { idList } from './shops'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })

@@ -9,6 +9,7 @@ import type {
   ShopSaleState,
 } from '../../src/types/shops'
 import { timeText } from '../format'
+import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
@@ -179,13 +180,6 @@ function askedShop(call: Call) {
   const owner = ownerId ? world.people.byRoleId(ownerId) : undefined
   return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.id))
 }
-
-/** Numbers of a text like "3,5". */
-export const idList = (text: unknown) =>
-  String(text ?? '')
-    .split(',')
-    .map(Number)
-    .filter(Boolean)
 
 /** The shops that a page manages. Who sells goods as a brand can't put them into a local shop that is his, too. */
 const managed = (call: Call) =>

@@ -1,3 +1,4 @@
+import { idList } from '../ids'
 import type { Call } from '../kit'
 
 type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member'
@@ -16,10 +17,5 @@ const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = 
 /** The ids that a list shows as ticked; with a `checkFlag` of 1 it shows nothing else. */
 export function tied(call: Call, kind: Kind) {
   const ids = owners[call.text('checkType')]?.(call, call.number('checkTypeId') ?? 0, kind)
-  return new Set(
-    String(ids ?? '')
-      .split(',')
-      .map(Number)
-      .filter(Boolean),
-  )
+  return new Set(idList(ids))
 }

@@ -5,11 +5,12 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
+import { idList, type Ids } from '../ids'
 import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
+import { heldRole } from './roles'
 
 export interface StoredArticle extends Audited {
   member: Member
@@ -48,7 +49,8 @@ export interface StoredRule {
   paragraphs: string[]
 }
 
-export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { mayChange }: Qualifications) {
+export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qualifications: Qualifications) {
+  const { mayChange, registration, registrationsOf } = qualifications
   const articles: StoredArticle[] = []
   const comments: StoredComment[] = []
   const rules: StoredRule[] = []
@@ -76,9 +78,18 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     if (!mayChange(member, article.memberId)) throw new Refused('没有权限')
     return article
   }
-  const isOpen = ({ verifyStatus, isPublic }: StoredArticle) => verifyStatus === VerifyStatus.VERIFY_PASSED && isPublic
-  /** One that is not open is there for those alone who may change it. */
-  const readable = (member: Member, id: number) => (isOpen(byId(id)) ? byId(id) : own(member, id))
+  /** The author's district is that of the role in which he writes. */
+  function isNear({ member, role }: StoredArticle, reader: Member) {
+    const district =
+      registration(member.id, role)?.region ?? member.addresses.find(({ defaultStatus }) => defaultStatus)?.region
+    return [...registrationsOf(reader.id), ...reader.addresses].some(({ region }) => !!region && region === district)
+  }
+  /** What has passed is read by everybody, or by its author and in his district. */
+  const isOpenTo = (article: StoredArticle, reader?: Member) =>
+    article.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+    (article.isPublic || (!!reader && (reader === article.member || isNear(article, reader))))
+  /** One that is not open to him is there for those alone who may change it. */
+  const readable = (member: Member, id: number) => (isOpenTo(byId(id), member) ? byId(id) : own(member, id))
   /** Without telling the author. */
   function write(member: Member, { articleId, content, parentId }: ArticleCommentForm) {
     const article = byId(articleId)
@@ -128,22 +139,18 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
     rulePath,
     byId,
     own,
-    isOpen,
+    isOpenTo,
     save(member: Member, form: ArticleForm) {
       const label = labels.find(label => label.subjectId === Number(form.subjectId))
       if (!form.name || !form.content || !label) throw new Refused('请填写完整的帖子信息')
       const old = Number(form.articleId) ? own(member, form.articleId) : undefined
-      const goods = String(form.productIds ?? '')
-        .split(',')
-        .filter(Boolean)
-        .map(Number)
       const changed = {
         name: String(form.name).slice(0, 20),
         content: String(form.content),
         labelId: label.subjectId,
         pic: String(form.pic ?? old?.pic ?? ''),
-        // The form names only the goods chosen this time; the ones tied before stay.
-        goodsIds: [...new Set([...goods, ...(old?.goodsIds ?? [])])].slice(0, 5),
+        // A form that does not know them leaves them out.
+        goodsIds: form.productIds === undefined && old ? old.goodsIds : idList(form.productIds).slice(0, 5),
         ...stateAfterSave(member, old),
       }
       if (old) return Object.assign(old, changed)
@@ -151,7 +158,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, { ma
         id: ids.next(),
         member,
         memberId: member.id,
-        role: member.roles.includes(form.role as RoleName) ? (form.role as RoleName) : 'member',
+        role: heldRole(member, String(form.role)) ?? 'member',
         createTime: now(),
         views: 0,
         likes: new Set(),

@@ -50,8 +50,8 @@ export interface ArticleForm {
   name: string
   subjectId: number | null
   pic?: string
-  /** Ids of at most five goods, joined by commas. */
-  productIds: string
+  /** Ids of at most five goods, joined by commas; left out while the form does not know those of an old article. */
+  productIds?: string
   content: string
   role: RoleName | ''
   userType: UserType | null

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { backgrounUrl } from './css'
-import { formatDate, getDiffDate, getMonth } from './dates'
+import { formatDate, getDiffDate, getMonth, messageTime, shortTime } from './dates'
 import { isJSON, parseJson } from './json'
 import { addMoney, priceParts } from './money'
 import { getStatisticCount, getStatisticTop, getStatisticTop123 } from './statistics'
@@ -66,6 +66,15 @@ describe('dates', () => {
     expect(getDiffDate('2024-03-05 23:00', '2024-03-04 01:00')).toBe(-1)
     expect(formatDate(new Date(2024, 2, 5, 9, 7, 3), 'ymd')).toBe('2024-03-05')
     expect(formatDate(new Date(2024, 2, 5, 9, 7, 3))).toBe('2024-03-05 09:07:03')
+  })
+  test('a talk is as old as its day, a message in it keeps its hour', () => {
+    const time = `${formatDate(Date.now() - 864e5, 'ymd')} 08:42:00`
+    expect([shortTime(time), messageTime(time), messageTime('2024-03-05 08:42:00'), messageTime('刚刚')]).toEqual([
+      '昨天',
+      '昨天 08:42',
+      '2024-03-05 08:42',
+      '刚刚',
+    ])
   })
 })
 
