@@ -45,9 +45,12 @@ async function granted(name: string, key: string, ask: boolean) {
   return state?.state !== 'denied'
 }
 
+type Permission = keyof typeof iosPermissonsId
+const nameOf = (key: Permission) => (isIos ? iosPermissonsId : permissonsId)[key]
 /** Whether the app may use a service, without asking the user. */
-export const isPermitted = (key: keyof typeof permissonsId) =>
-  granted(isIos ? iosPermissonsId[key as keyof typeof iosPermissonsId] : permissonsId[key], key, false)
+export const isPermitted = (key: Permission) => granted(nameOf(key), key, false)
+/** The same after the system's own question, which iOS asks when the service is first used. */
+export const permit = (key: Permission) => granted(nameOf(key), key, !isIos)
 
 /** Asks for a permission on Android. Once refused, nothing that waits for it goes on, save by way of the settings. */
 export async function getPermission(key: string): Promise<true> {

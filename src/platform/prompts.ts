@@ -16,6 +16,7 @@ interface Question {
   title: string
   content: string
   confirmText?: string
+  /** Empty: a tap beside the question refuses. */
   cancelText?: string
 }
 let cancelQuestion = () => {}
@@ -24,7 +25,12 @@ let cancelQuestion = () => {}
 export const modalConfirm = ({ title, content, confirmText = '确定', cancelText = '取消' }: Question) =>
   new Promise<true>((resolve, reject) => {
     cancelQuestion()
-    const buttons = { confirmButtonText: confirmText, cancelButtonText: cancelText }
+    const buttons = {
+      confirmButtonText: confirmText,
+      cancelButtonText: cancelText,
+      showCancelButton: !!cancelText,
+      closeOnClickOverlay: !cancelText,
+    }
     const answered = showConfirmDialog({ title, message: content, ...buttons, closeOnPopstate: false })
     cancelQuestion = () => {
       closeDialog()

@@ -3,8 +3,8 @@ import { addDeviceLoc } from '../api/account'
 import { getRegionCode } from '../api/profile'
 import { payload } from '../core/outcome'
 import { currentPosition, locationEnabled, openLocationSettings } from '../platform/location'
-import { getIosPermission, getPermission } from '../platform/permissions'
-import { isIos, isPhone, type AddressParts } from '../platform/phone'
+import { getIosPermission, getPermission, permit } from '../platform/permissions'
+import { isIos, isPhone, phone, type AddressParts } from '../platform/phone'
 import { modalConfirm } from '../platform/prompts'
 import { getPushClientId } from '../platform/push'
 import { storage } from '../platform/storage'
@@ -54,6 +54,20 @@ export async function getLocation(useCache = true, prompt = true): Promise<Regio
   return keep({ latitude, longitude, ...address, region })
 }
 
+const turnOn = { title: '请开启定位', content: '请开启定位，获取当前位置', confirmText: '去开启' }
+
+/** Where the user is who tells of a place. On a phone he is led to what keeps the app from knowing that. */
+export async function locateHere(): Promise<RegionInfo | undefined> {
+  if (isPhone && !(await permit('LOCATION')))
+    await modalConfirm({ ...turnOn, title: '请开启授权', content: '请开启定位授权', cancelText: '' }).then(
+      () => phone.openSettings({ page: 'app' }),
+      () => {},
+    )
+  else if (!(await locationEnabled()))
+    await modalConfirm({ ...turnOn, cancelText: '' }).then(openLocationSettings, () => {})
+  else return getLocation(false).catch(() => undefined)
+}
+
 /** Refreshes the stored position in the background; a city that the user chose stays chosen. */
 export async function initLocation(): Promise<RegionInfo> {
   void askPermission(false)
@@ -75,8 +89,7 @@ async function askPermission(prompt: boolean) {
   try {
     await (isIos ? getIosPermission('LOCATION') : getPermission('LOCATION'))
     if (!prompt || (await locationEnabled())) return
-    const question = { title: '请开启定位', content: '请开启定位，获取当前位置' }
-    await modalConfirm({ ...question, confirmText: '去开启', cancelText: '稍后开启' }).then(openLocationSettings)
+    await modalConfirm({ ...turnOn, cancelText: '稍后开启' }).then(openLocationSettings)
   } catch (refusal) {
     console.log(refusal)
   }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { usePage } from '../../../core/page'
 import { districtIn } from '../../../kit/choose/districts'
-import { areaOf, getLocation, type Area } from '../../../store/position'
+import { areaOf, locateHere, type Area } from '../../../store/position'
 import { addressLine } from '../../../utils/address'
 import type { NeedDraft } from './need'
 
@@ -9,7 +9,7 @@ import type { NeedDraft } from './need'
 export function useNeedPlace(need: NeedDraft, placed: boolean) {
   async function locate() {
     if (placed) return
-    const here = await getLocation(false).catch(() => undefined)
+    const here = await locateHere()
     if (!here?.province || placed) return
     placed = true
     const { latitude, longitude, region } = here
