@@ -16,7 +16,10 @@ export function useSmsProof(phone: () => string) {
   const pictures = ref(0)
   /** A confirmed code counts for its number and its digits only. */
   const confirmed = ref('')
+  /** The same, where the answer got lost: who goes on asks again. */
+  const unclear = ref('')
   const claim = () => `${phone()} ${smsCode.value}`
+  const mayGoOn = computed(() => smsCode.value.length === 6 && [confirmed.value, unclear.value].includes(claim()))
 
   function renewPicture() {
     checkCode.value = ''
@@ -45,6 +48,7 @@ export function useSmsProof(phone: () => string) {
     if (smsCode.value.length !== 6 || phone().length !== 11) return false
     const right = await answer(checkSmsCode({ phone: phone(), smsCode: smsCode.value }))
     if (asked !== claim()) return false
+    if (right === undefined) unclear.value = asked
     if (Number(right) > 0) confirmed.value = asked
     else if (right instanceof Refusal || right === null) {
       smsCode.value = ''
@@ -53,6 +57,6 @@ export function useSmsProof(phone: () => string) {
     return confirmed.value === asked
   }
 
-  return reactive({ checkCode, smsCode, pictures, left, mayAsk, ask, check })
+  return reactive({ checkCode, smsCode, pictures, left, mayAsk, mayGoOn, ask, check })
 }
 export type SmsProof = ReturnType<typeof useSmsProof>
