@@ -4,7 +4,7 @@ const picture = (name: string) => `/static/me/auth_${name}.png`
 
 /** The badge that stands beside the name of who holds a role. Members and VIPs have none. */
 export const authDict: Partial<Record<RoleName, RoleBadge>> = {
-  designer: { icon: '', text: '设计师', color: '#AE8CFF', backgroundColor: '#F7F2FF' },
+  designer: { icon: picture('sjs'), text: '设计师', color: '#AE8CFF', backgroundColor: '#F7F2FF' },
   workman: { icon: picture('gj'), text: '服务商', color: '#FF78B8', backgroundColor: '#FFEBFB' },
   business: { icon: picture('sj'), text: '品牌商', color: '#FFC971', backgroundColor: '#FFFBF0' },
   seller: { icon: picture('mj'), text: '创客', color: '#FFA863', backgroundColor: '#FFECD8' },
