@@ -23,8 +23,9 @@ export interface InvoiceHeader {
   /** 1 for the user's default. */
   defaultStatus: 0 | 1
 }
-export type InvoiceHeaderForm = Omit<InvoiceHeader, 'defaultStatus'> &
-  Partial<Pick<InvoiceHeader, 'defaultStatus'>> & {
+/** A person has no tax number. */
+export type InvoiceHeaderForm = Omit<InvoiceHeader, 'defaultStatus' | 'billInfo'> &
+  Partial<Pick<InvoiceHeader, 'defaultStatus' | 'billInfo'>> & {
     /** What an invoice lists: "明细". */
     content?: string
   }
