@@ -185,7 +185,7 @@ export function fillQualifications(
     }
     const earning = roles.filter(role => !administrators.includes(role))
     for (const [place, role] of earning.slice(0, 3).entries()) {
-      put(accounts, member, states[isSample ? place : number % states.length], {
+      put(accounts, member, states[isSample ? place : Math.floor(number / 5) % states.length], {
         type: role === 'business' ? 1 : 2,
         bankOwner: member.nickname,
         bankNo: `62170029${String(10000000 + number * 7919).slice(-8)}`,

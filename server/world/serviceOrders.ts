@@ -301,7 +301,7 @@ export function createServiceOrders(
   }
 
   function readOffer(workman: WorkmanRecord, form: OfferForm, isSecond: boolean): StoredOffer {
-    const [remarks] = plainRows<Partial<OfferRemarks>>([parsed(form.remarks) ?? {}])
+    const [remarks] = plainRows<Partial<OfferRemarks>>([form.remarks ? parsed(form.remarks) : {}])
     const price = remarks.payWay === '2' ? 0 : typedAmount(form.offerPrice)
     const text = JSON.stringify({ ...remarks, offerPrice: price / 100 })
     return { workman, price, time: now(), remarks: text, feeList: JSON.stringify(plainRows(form.feeList)), isSecond }
