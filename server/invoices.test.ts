@@ -73,3 +73,16 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   const issued = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
   expect(issued).toMatchObject({ billAmount, returnedAmount: next.pay / 100 })
 })
+
+test('nobody is asked to invoice an order that was given back whole', () => {
+  const { orders, afterSales, invoices } = server.world
+  const application = invoices.applications.find(
+    ({ status, order }) => status === 2 && !order.freight && order.lines.every(({ application }) => !application),
+  )!
+  for (const line of application.order.lines) {
+    expect(application.status).toBe(2)
+    const refund = orders.fileAfterSale(application.order, line, '不想要了', '')
+    for (const _ of [1, 2]) afterSales.agree(refund, brand.addresses[0])
+  }
+  expect(application.status).toBe(0)
+})

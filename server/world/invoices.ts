@@ -72,12 +72,20 @@ export function createInvoices(ids: Ids, orders: Orders) {
     const application: Application = { id: ids.next(), order, header, status, createTime: now(), content: '' }
     happened(order, GoodsOrderEvent.GOODS_EVENT_INVOICE_APPLIED)
     order.invoiceId = application.id
+    order.onReturned = () => {
+      const isPointless = application.status === InvoiceStatus.INVOICE_WAITING && !paidFor(order)
+      if (isPointless) recall(application)
+    }
     applications.unshift(application)
     return application
   }
+  function recall(application: Application) {
+    application.status = InvoiceStatus.INVOICE_WITHDRAWN
+    application.order.invoiceId = undefined
+  }
 
   function issue(application: Application, content: string) {
-    if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('买家已撤销申请')
+    if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('开票申请已撤销')
     if (!content) throw new Refused('请上传发票')
     const amount = paidFor(application.order)
     Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now(), amount })
@@ -102,8 +110,7 @@ export function createInvoices(ids: Ids, orders: Orders) {
     withdraw(member: Member, application: Application) {
       if (application.order.memberId !== member.id) throw new Refused('没有权限')
       if (application.status !== InvoiceStatus.INVOICE_WAITING) throw new Refused('当前状态不能撤销')
-      application.status = InvoiceStatus.INVOICE_WITHDRAWN
-      application.order.invoiceId = undefined
+      recall(application)
     },
   }
 }

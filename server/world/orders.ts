@@ -67,6 +67,8 @@ export interface Order {
   parcels: Parcel[]
   /** The application for an invoice. */
   invoiceId?: number
+  /** Runs once all of it was given back. */
+  onReturned?: () => void
   /** The buyer has deleted it from the own list. */
   hidden: boolean
   createTime: Date
@@ -305,6 +307,7 @@ export function createOrders(
       takeStep(order, 'refundAll')
       // Of goods that were sent, the freight is earned all the same.
       ledger.finish(order.id)
+      order.onReturned?.()
     } else if (order.status === ORDER_PAID && order.lines.every(({ parcel, refunded }) => parcel || refunded))
       takeStep(order, 'leave')
   }
