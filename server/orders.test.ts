@@ -299,9 +299,11 @@ test('each way of sending asks for what it needs', async () => {
   expect(order.parcels.map(({ type }) => type)).toEqual([2, 3, 1])
 })
 
-test('a line can be returned for 30 days to the minute', async () => {
+test('a line can be returned for 30 days to the minute, and its money asked back until it is sent', async () => {
   const minute = 1 / 24 / 60
-  const [late, early] = [buy(1, 30 + minute), buy(1, 30 - minute)]
+  const [late, early, unsent] = [buy(1, 30 + minute), buy(1, 30 - minute), buy(1, 40)]
+  for (const order of [late, early]) await ship(order, 0)
+  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(unsent, 0))
   expect(await calls.refused(buyer, 'POST', '/mall/order/return/apply', file(late, 0))).toContain('时效')
   await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(early, 0))
 })

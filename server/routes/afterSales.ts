@@ -18,7 +18,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { applicationStatusNames, type Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
-import { happened, type Order } from '../world/orders'
+import { happened, type Order, type OrderLine } from '../world/orders'
 import { administrators } from '../world/roles'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
@@ -149,8 +149,9 @@ function ownApplication({ world, me }: Call, id: unknown) {
   )
 }
 
-/** A line can be returned for 30 days after it was ordered. */
-const isTooLate = ({ createTime }: Order) => dayjs(createTime).add(30, 'day').isBefore(now())
+/** Goods can be returned for 30 days after they were ordered; those that were never sent keep nobody's money. */
+const isTooLate = ({ createTime }: Order, { parcel }: OrderLine) =>
+  !!parcel && dayjs(createTime).add(30, 'day').isBefore(now())
 
 function file(call: Call) {
   const { world, me } = call
@@ -165,7 +166,7 @@ function file(call: Call) {
   } else {
     if (order.memberId !== me.id) throw new Refused('没有权限')
     if (line.application) throw new Refused('该商品已申请过售后')
-    if (isTooLate(order)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
+    if (isTooLate(order, line)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
     if (!form.reason) throw new Refused('请选择原因')
   }
   const reason = isRuling ? '平台判定退款' : String(form.reason)
