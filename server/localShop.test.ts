@@ -68,6 +68,22 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
   expect(now.skus[0].price).toBe(3)
 })
 
+test('what a new merchant brings stands on the menu of his shop, and what needs an appointment does not', async () => {
+  const newcomer = server.world.people.byPhone('13800000023')!
+  const shop = server.world.shops.applied(newcomer.id, 'merchant')!
+  const publish = async (serviceName: string, isBooking: 0 | 1) => {
+    const form = { serviceName, isBooking, serveTypeId: 126, servicePlace: 2, albumPics: '/a.png', isTending: 0 }
+    await call(newcomer, '/mall/service/publish', form)
+    const service = server.world.services.all().at(-1)!
+    server.world.desks.get('SERVICE')!.verdict!.decide(service.id, true, '')
+    return call<ServiceProduct>(undefined, `/mall/service/pub/detail/${service.id}`)
+  }
+  expect(await publish('牛肉粉', 0)).toMatchObject({ shopId: shop.id, address: shop.address })
+  expect(await publish('上门宴席', 1)).not.toHaveProperty('shopId')
+  const groups = await call<PageResult<ServiceGroup>>(undefined, `/mall/service/recommend?pageNum=1&shopId=${shop.id}`)
+  expect(groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName))).toEqual([['牛肉粉']])
+})
+
 test('the reviews of a shop are those of its owner', async () => {
   const { adminId, ext } = await call<ShopInfo>(undefined, '/mall/user/shop/info?shopId=562')
   const { total } = await call<PageResult<Comment>>(undefined, `/mall/artisan/workman/comments?workmanId=${adminId}`)

@@ -56,7 +56,15 @@ test('a bill leaves the stack once the server has cancelled it, and all go with 
   await expect(me.getByRole('button', { name: '我的关注' })).toHaveText('0我的关注')
 })
 
-test('earnings are shown when the user wants to see them, and as new as he wants', async ({ open, page, platform }) => {
+test('earnings are shown when the user wants to see them, and as new as he wants', async ({
+  open,
+  openBeside,
+  page,
+  platform,
+}) => {
+  const merchant = await openBeside('/pages/me/me', '13800000007')
+  await expect(merchant.getByRole('button', { name: '历史提现' })).toHaveText(/^历史提现[\d,]+\.\d\d$/)
+
   await open('/pages/me/me', allRounder)
   const card = top(page).locator('.profit')
   await expect(card.getByText('更新')).toBeVisible()

@@ -100,6 +100,15 @@ export function createServices(
   const isPublic = ({ publishStatus, verifyStatus, workman: { member } }: Service) =>
     publishStatus && verifyStatus === VerifyStatus.VERIFY_PASSED && serves(member)
 
+  const isSoldAsItIs = ({ isBooking, isTending }: Service) => !isBooking && !isTending
+  /** The shop from whose menu a service is ordered: what needs no appointment and is brought, such as a dish. */
+  function menuShopOf(service: Service) {
+    const { shelf, servicePlace, serveTypeId, memberId } = service
+    const isBrought = isSoldAsItIs(service) && servicePlace === ServicePlace.atCustomer
+    const isLocal = kinds.get(serveTypeId)?.group === '本地生活'
+    return shelf || (isBrought && isLocal) ? shops.applied(memberId, 'merchant') : undefined
+  }
+
   function own(member: Member, id: number) {
     const service = byId(id)
     if (!mayChange(member, service.memberId)) throw new Refused('没有权限')
@@ -115,11 +124,12 @@ export function createServices(
 
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
-    const { workman, region: _, sales, createTime: __, shelf, ...fields } = service
+    const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
     const { member, workmanId, name, photo } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
     const promised = promises.records.filter(promise => promiseIds.includes(promise.id))
+    const shop = menuShopOf(service)
     return {
       ...fields,
       serveTypeCh: kinds.get(service.serveTypeId)?.serveTypeName ?? '',
@@ -141,7 +151,7 @@ export function createServices(
       commentCounts: reviews.length,
       orderCounts: sales,
       range: range(service, district),
-      ...(shelf && { shopId: shops.applied(service.memberId, 'merchant')?.id }),
+      ...(shop && { shopId: shop.id }),
     }
   }
 
@@ -161,6 +171,7 @@ export function createServices(
       const menu = new Map<string, Service[]>()
       for (const service of services) {
         if (service.memberId !== memberId || service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
+        if (!isSoldAsItIs(service)) continue
         const name = service.shelf ?? kinds.get(service.serveTypeId)!.serveTypeName
         menu.set(name, [...(menu.get(name) ?? []), service])
       }
@@ -180,7 +191,9 @@ export function createServices(
       const old = Number(form.serviceId) ? own(member, Number(form.serviceId)) : undefined
       const workman = old?.workman ?? workmen.of(member)
       const id = old?.id ?? ids.next()
-      const place = { address: String(form.address ?? ''), lal: String(form.lal ?? '') }
+      // A merchant who names no other place serves in his shop.
+      const named = form.address ? form : shops.applied(workman.member.id, 'merchant')
+      const place = { address: String(named?.address ?? ''), lal: String(named?.lal ?? '') }
       const service: Service = {
         ...(old ?? {
           id,

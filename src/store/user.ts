@@ -23,7 +23,10 @@ import { authDict } from './roles'
 
 /** The boards of the role centres, with who gets each. */
 const boards: { [Name in BoardName]: { roles: RoleName[]; ask: () => Promise<Reply<RoleBoards[Name]>> } } = {
-  profit: { roles: ['seller', 'workman', 'designer', 'business', 'regionAdmin', 'vip'], ask: () => userProfit() },
+  profit: {
+    roles: ['seller', 'workman', 'designer', 'business', 'merchant', 'regionAdmin', 'vip'],
+    ask: () => userProfit(),
+  },
   promotion: { roles: ['seller'], ask: sellerPromotion },
   order: { roles: ['workman'], ask: workmanOrder },
   adminBoard: { roles: ['admin'], ask: adminBoard },
