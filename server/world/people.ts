@@ -111,7 +111,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       const referrer = members.find(member => shareCode(member) === code)
       const member = addMember(phone, `用户${phone.slice(-4)}`)
       identities.set(member, randomUUID())
-      return Object.assign(member, { createTime: now(), referrerId: referrer?.id })
+      return Object.assign(member, { createTime: now(), views: 0, referrerId: referrer?.id })
     },
     /** Who has registered with a member's code, newest first. */
     referredBy: ({ id }: Member) =>
