@@ -224,6 +224,7 @@ test('a need that nobody came for by its last day ends with its money back; offe
   expect(await call(rival, '/mall/artisan/needs/offerPrice', offer)).toEqual(refused)
   const { workmanId } = server.world.workmen.of(workman)
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })).toBe(2)
+  expect(await detail(bid.orderId)).toMatchObject({ orderStatus: 4, validDateCh: '' })
 })
 
 test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
@@ -286,9 +287,13 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect(await order(free, { skus: [sku, sku].map(({ skuId }) => ({ skuId, quantity: 2 })) })).toEqual(refused)
 
   const appointment = { name: '周父', phone: '13900000000', type: 2, carId: 'E123', age: 60, sex: 0, isMatrimony: true }
+  // Who has not paid by the last day leaves it to others.
+  await order(free, { appointment })
+  expect(await isFree(free)).toBe(false)
+  server.world.serviceOrders.all()[0].validDate = yesterday
+  expect(await isFree(free)).toBe(true)
   const { billOrderId } = await order(free, { appointment })
   expect(server.world.bills.byId(billOrderId)?.amount).toBe(Math.round((sku.price + another.price) * 200))
-  expect(await isFree(free)).toBe(false)
   await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})
 
   // The workman reads the answers as they stood at the order.

@@ -19,7 +19,7 @@ import {
   type ServiceOrderRow,
 } from '../../src/types/serviceOrders'
 import { now } from '../clock'
-import { agoText, span, timeText } from '../format'
+import { agoText, dayText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
 import { applicationStatusNames } from '../world/afterSales'
@@ -83,6 +83,9 @@ function stateFor(world: World, need: Need, viewer: Member) {
   return { orderStatus: status, orderStatusCh: statusNames[status], workmanId: workman?.workmanId ?? 0 }
 }
 
+/** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */
+const hasLastDay = ({ workman, startTime, validDate }: Need) => !workman || (!startTime && validDate >= dayText(now()))
+
 /** What the list and the detail have in common, as this viewer sees it. */
 function common(world: World, need: Need, viewer: Member) {
   // The one to be decided leads, then the newest.
@@ -106,7 +109,7 @@ function common(world: World, need: Need, viewer: Member) {
     orderFee: isRival ? bidderFee(need, viewer) : orderFee(need),
     billOrderId: need.bill?.billOrderId,
     tenderLimit: `${offersMade(need).length},${need.tenderLimit}`,
-    validDateCh: `${need.validDate} 截止`,
+    validDateCh: hasLastDay(need) ? `${need.validDate} 截止` : '',
     orderServeTimeCh: need.startTime ? span(+(need.endTime ?? now()) - +need.startTime) : '',
     commentCounts: world.serviceOrders.reviewsOf(need).length,
     offerStatus: offersMade(need).some(isViewer) ? 1 : 0,

@@ -161,11 +161,14 @@ export function createOrderBook(
   }
 
   const isPast = ({ validDate }: Need) => validDate < dayText(now())
-  /** Nobody came for a need by its last day: it ends, and what was paid goes back. Offers can still be chosen. */
+  /**
+   * By its last day nobody came for a need, or nobody paid: it ends, what was paid goes back, and the time that was
+   * booked is free again. Offers can still be chosen.
+   */
   function lapse(need: Need) {
-    const isDue = [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY].includes(need.status)
-    const isBooked = need.type === Type.SERVICE_TYPE_APPOINTED
-    if (isDue && isPast(need) && !isBooked && !need.workman && !need.offers.length)
+    if (!isPast(need) || need.workman || need.offers.length) return need
+    if (need.status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
+    else if (need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER)
       end(need, '截止时间已过，没有师傅接单')
     return need
   }
