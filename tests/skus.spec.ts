@@ -129,4 +129,14 @@ test.describe('the SKUs of new goods', () => {
     await expect(rows(page)).toHaveText([/^红\/M.*39.9/, /^红\/L/, /^蓝色\/M/, /^蓝色\/L/, /^藏青\/M/, /^藏青\/L/])
     expect(colours.values).toEqual(['白色', '黑色', '蓝色', '藏青'])
   })
+
+  test('a set without attributes leads to where they are added', async ({ open, platform }) => {
+    const { attributeSets, people } = platform.world
+    attributeSets.saveSet(people.byPhone(brand)!.id, 0, '辣度')
+    const page = await open('/packages/me/goodsRelease/goodsRelease?role=business', brand)
+    await openMatrix(page)
+    await sheet(page).getByRole('radio', { name: '辣度' }).click()
+    await button(page, '规格管理').click()
+    await expect(page).toHaveURL(/myProductCategory$/)
+  })
 })
