@@ -56,7 +56,8 @@ test('who has lost a role still gets to the orders that he took on in it', async
   await expect(top(page).getByText('还要处理的订单')).toBeVisible()
   await top(page).getByRole('button', { name: '商品订单' }).click()
   await goesTo(page, 'me/productOrder/productOrder?role=business')
-  await expect(top(page).getByText('待发货', { exact: true }).nth(1)).toBeVisible()
+  await top(page).getByRole('tab', { name: '待发货' }).click()
+  await expect(top(page).getByRole('article').first()).toContainText('待发货')
 })
 
 test('a refused applicant reads what to do, goes on at once, and finds his centre open when he returns', async ({

@@ -154,7 +154,7 @@ test('a record is changed only when it has loaded, after a warning, and only a s
   await choose('编辑')
   await name.fill('')
   await top(page).getByPlaceholder('请填写社会信用代码').fill('123')
-  await submit('确认')
+  await top(page).getByRole('button', { name: '提交' }).click()
   await expect(top(page).getByText('请填写企业名称', { exact: true })).toBeVisible()
   await expect(top(page).getByText('请正确填写18位社会信用代码')).toBeVisible()
   expect(saved()).toEqual([])
