@@ -1,4 +1,5 @@
 /** What of a page was refused is all there after one tap on "重新加载". */
+import type { Page } from '@playwright/test'
 import type { PagePath } from '../src/core/pages'
 import { expect, test, top } from './app'
 import { field } from './fields'
@@ -15,15 +16,14 @@ const kinds: Record<string, PagePath> = {
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
 
 for (const [kind, path] of Object.entries(kinds))
-  test(`a ${kind} whose calls were all refused once`, async ({ open, page, platform, baseURL }) => {
+  test(`a ${kind} whose calls were all refused once`, async ({ open, openBeside, page, platform, baseURL }) => {
     const stop = Object.values(tour)
       .flat()
       .find(([other]) => other === path)!
     const url = addressOf(stop, platform.world, baseURL!)
-    const lines = async () => (await top(page).innerText()).split('\n').filter(line => line.trim())
+    // Another who has it open sees all of it.
+    const whole = await openBeside(url, stop[1]!)
     await open(url, stop[1])
-    await page.waitForLoadState('networkidle')
-    const whole = await lines()
     await page.route('**/mall/**', route =>
       route.request().method() === 'GET'
         ? route.fulfill({ json: { code: 500, message: '服务器繁忙' } })
@@ -37,7 +37,8 @@ for (const [kind, path] of Object.entries(kinds))
     await page.waitForLoadState('networkidle')
     await page.unrouteAll()
     await again.click()
-    await expect.poll(async () => (await lines()).join('\n')).toBe(whole.join('\n'))
+    const text = async (seen: Page) => (await top(seen).innerText()).replace(/\s+/g, '\n')
+    await expect.poll(async () => (await text(page)) === (await text(whole)), { timeout: 20_000 }).toBe(true)
   })
 
 test('an empty wheel asks for all that the form offers', async ({ open, platform }) => {

@@ -39,7 +39,7 @@ export function fillMall(ids: Ids, people: People, goods: GoodsShelf, mall: Mall
     ...libraryNames.split(' ').map((city, index) => ({ id: firstLibrary + index, name: `${city}馆` })),
   )
   const open = mall.libraries.slice(0, -withoutGoods)
-  const local = goods.records.filter(({ category }) => localCategories.includes(category.parent?.name ?? ''))
+  const local = goods.forSale().filter(({ category }) => localCategories.includes(category.parent?.name ?? ''))
   // Half of the local goods stand in the first library, so that it fills several pages.
   local.forEach((one, index) => (one.libraryId = open[index % 2 ? 0 : (index / 2) % open.length].id))
 
