@@ -287,6 +287,8 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect(await order(free, { skus: [sku, sku].map(({ skuId }) => ({ skuId, quantity: 2 })) })).toEqual(refused)
 
   const appointment = { name: '周父', phone: '13900000000', type: 2, carId: 'E123', age: 60, sex: 0, isMatrimony: true }
+  // Who has read another price pays none.
+  expect(await order(free, { appointment, payAmount: sku.price })).toEqual(refused)
   // Who has not paid by the last day leaves it to others.
   await order(free, { appointment })
   expect(await isFree(free)).toBe(false)

@@ -94,6 +94,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
       serviceId: service.serviceId,
       bookingTime: time,
       skus: service.skus.slice(1, 3).map(({ skuId }, index) => ({ skuId, quantity: 2 - index })),
+      payAmount: expect.any(Number),
     },
   ])
   const placed = serviceOrders

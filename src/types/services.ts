@@ -173,6 +173,8 @@ export interface ServiceOrderSubmit {
   /** When the customer would like the service; the workman settles the day with him. Left out when empty, as below. */
   bookingTime?: string
   appointment?: Examination
+  /** In yuan, as the customer has read it; left out where the workman still has to name his price. */
+  payAmount?: number
 }
 
 /** One of several services that are ordered together in a local shop. */
