@@ -14,7 +14,7 @@ import type { Refunds } from './refunds'
 import type { ServiceOrders } from './serviceOrders'
 import type { Withdrawals } from './withdrawals'
 
-const day = 864e5
+const [hour, day] = [36e5, 864e5]
 
 export function fillRefunds(
   people: People,
@@ -41,7 +41,7 @@ export function fillRefunds(
 
   // Goods come back whose money has left: their seller owes it, and so whatever comes back to him from now on.
   const debtor = people.byPhone('13800000011')!
-  at(Date.now() - 4 * day, () => {
+  at(Date.now() - 12 * hour, () => {
     ledger.postOut(debtor, [])
     if (sumOf(ledger.in('open', debtor)) <= 0) return
     const withdrawal = withdrawals.apply(debtor, qualifications.accountOf(debtor.id)!.id)
@@ -52,8 +52,8 @@ export function fillRefunds(
     .in('paid', debtor)
     .filter(({ type, role, buyerId }) => type === 'D' && role === 'business' && buyerId !== shopper.id)
     .filter(({ itemId, orderId }) => itemId !== orderId && !orders.line(itemId).line.application)
-  at(Date.now() - 3 * day, () => withdrawn.slice(0, 3).forEach(({ itemId }) => returnGoods(itemId)))
-  at(Date.now() - 2 * day, () => bills.pay(refunds.billFor(refunds.all[0]).billOrderId, administrator))
+  at(Date.now() - 11 * hour, () => withdrawn.slice(0, 3).forEach(({ itemId }) => returnGoods(itemId)))
+  at(Date.now() - 10 * hour, () => bills.pay(refunds.billFor(refunds.all[0]).billOrderId, administrator))
 
   // His services: one was refunded by a ruling, two by agreement after he had got an advance.
   const ofDebtor = serviceOrders
@@ -71,7 +71,7 @@ export function fillRefunds(
     ({ status, refunds: [refund] }) =>
       status === ServiceOrderStatus.SERVICE_FINISHED && refund?.status === AfterSaleStatus.AFTERSALE_REFUSED,
   )!
-  at(Date.now() - day, () => {
+  at(Date.now() - 9 * hour, () => {
     const { orderId, member, fees } = refused
     const applyId = refused.refunds[0].id
     postOut(orderId)
@@ -82,7 +82,7 @@ export function fillRefunds(
   })
   const booked = ofDebtor.filter(({ status }) => status === ServiceOrderStatus.SERVICE_BOOKED).slice(0, 2)
   for (const [index, { orderId, member, fees }] of booked.entries())
-    at(Date.now() - day / 2, () => {
+    at(Date.now() - 8 * hour, () => {
       postOut(orderId)
       const refundFeeId = fees[0].id
       serviceOrders.applyRefund(member, { orderId, refundFeeId, remarks: '家里临时有事', pic: '' })
@@ -103,6 +103,7 @@ export function fillRefunds(
     for (const { lines } of placed) for (const { id } of lines) returnGoods(id)
   })
   orders.all.sort((one, other) => +other.createTime - +one.createTime)
+  ledger.bookings.sort((one, other) => +other.time - +one.time)
   refunds.all.sort((one, other) => +other.time - +one.time)
   withdrawals.all.sort((one, other) => +other.time - +one.time)
 }
