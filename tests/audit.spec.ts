@@ -188,3 +188,11 @@ test('of two rulings on an appeal the second is refused, and is told so', async 
   expect(platform.world.desks.get('ORDER_APPEAL')!.waiting()).not.toContainEqual(appeal)
   expect(platform.log.filter(({ path }) => path.endsWith('return/apply'))).toHaveLength(0)
 })
+
+test('of a buyer from another region an administrator is offered nothing that he may not open', async ({ open }) => {
+  const page = await open(desk, '13800000012')
+  await only(page, '商品退款')
+  await cards(page).getByRole('button', { name: '林晓雨' }).first().click()
+  await expect(top(page).getByText('该用户由其他区域管理')).toBeVisible()
+  await expect(top(page).getByText('实名信息')).toHaveCount(0)
+})

@@ -191,7 +191,9 @@ export const peopleRoutes: Routes = {
     return { viewCounts: member.views, orderCounts: new Set(orders).size }
   },
   'GET /mall/user/roles': call => {
-    const member = overseen(call)
+    const member = subject(call)
+    // With a buyer from elsewhere an administrator has to do as soon as a shop of his base sells to him.
+    if (member !== call.me && !call.oversees(member.id)) throw new Refused('该用户由其他区域管理')
     const submitted = call.world.qualifications
       .registrationsOf(member.id)
       .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
