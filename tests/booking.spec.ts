@@ -135,9 +135,19 @@ test('who is visited at home chooses where, and the workman reads it', async ({ 
   await top(page).getByText('请选择服务地址').click()
   await top(page).getByText(office.phone).nth(1).click()
   await expect(top(page).locator('.address-text')).toContainText(office.phone)
+
+  // The price has risen since it was read: nothing is ordered, and the page below tells the new one.
+  service.skus[0].price = 4321
+  await button(page, '确认').click()
+  await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
+  await toast(page, '价格有变化，请重新下单')
+  await expect(top(page).getByText('4321').first()).toBeVisible()
+  await button(page, '立即预订').click()
+  await top(page).locator('.address-text').click()
+  await top(page).getByText(office.phone).nth(1).click()
   await payOrder(page)
   await expect(top(page).getByText('相关推荐')).toBeVisible()
-  expect(orders(platform)).toMatchObject([{ addressId: office.addressId }])
+  expect(orders(platform)).toMatchObject([{}, { addressId: office.addressId, payAmount: 4321 }])
 
   const [{ orderId }] = platform.world.serviceOrders.all()
   const workman = await openBeside(
