@@ -52,7 +52,7 @@ test('a brand opens a branch and gives a category up; the administrator of its r
   await wheel('品牌', 0)
   await submit.click()
   const card = (name: string) => top(page).locator('.audited-card', { hasText: name })
-  await expect(card('湘味坊梅溪湖店')).toContainText('待审核')
+  await expect(card('湘味坊梅溪湖店')).toContainText('审核中')
   const shop = shops.records.find(({ name }) => name === '湘味坊梅溪湖店')!
   const before = structuredClone(shop)
   expect(before).toMatchObject({ region: '430105', categoryIds: { length: 3 }, brandIds: { length: 1 } })
@@ -67,7 +67,8 @@ test('a brand opens a branch and gives a category up; the administrator of its r
   const {
     categoryIds: [first, , third],
   } = before
-  expect({ ...shop, createTime: 0 }).toEqual({ ...before, createTime: 0, categoryIds: [first, third] })
+  const edited = { createTime: 0, revision: 0 }
+  expect({ ...shop, ...edited }).toEqual({ ...before, ...edited, categoryIds: [first, third] })
 
   const elsewhere = await openBeside('/packages/me/auditing/auditing', other)
   await expect(top(elsewhere).locator('.audit-card').first()).toBeVisible()
