@@ -71,17 +71,33 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
 test('what a new merchant brings stands on the menu of his shop, and what needs an appointment does not', async () => {
   const newcomer = server.world.people.byPhone('13800000023')!
   const shop = server.world.shops.applied(newcomer.id, 'merchant')!
-  const publish = async (serviceName: string, isBooking: 0 | 1) => {
-    const form = { serviceName, isBooking, serveTypeId: 126, servicePlace: 2, albumPics: '/a.png', isTending: 0 }
-    await call(newcomer, '/mall/service/publish', form)
+  const publish = async (serviceName: string, given: object) => {
+    const form = { serviceName, serveTypeId: 126, servicePlace: 2, albumPics: '/a.png', isBooking: 0, isTending: 0 }
+    await call(newcomer, '/mall/service/publish', { ...form, ...given })
     const service = server.world.services.all().at(-1)!
     server.world.desks.get('SERVICE')!.verdict!.decide(service.id, true, '')
     return call<ServiceProduct>(undefined, `/mall/service/pub/detail/${service.id}`)
   }
-  expect(await publish('牛肉粉', 0)).toMatchObject({ shopId: shop.id, address: shop.address })
-  expect(await publish('上门宴席', 1)).not.toHaveProperty('shopId')
+  expect(await publish('牛肉粉', {})).toMatchObject({ shopId: shop.id, address: shop.address })
+  expect(await publish('上门宴席', { isBooking: 1 })).not.toHaveProperty('shopId')
+  const { serviceId } = await publish('米豆腐', { address: '湖南省长沙市岳麓区' })
   const groups = await call<PageResult<ServiceGroup>>(undefined, `/mall/service/recommend?pageNum=1&shopId=${shop.id}`)
-  expect(groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName))).toEqual([['牛肉粉']])
+  expect(groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName))).toEqual([
+    ['牛肉粉', '米豆腐'],
+  ])
+
+  await call(newcomer, '/mall/service/publish/sku', {
+    serviceId,
+    skuData: '一碗',
+    price: 8,
+    pic: '/a.png',
+    unit: 'time',
+  })
+  const [{ skuId }] = server.world.services.byId(serviceId).skus
+  const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
+  const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10.9 })) as { billOrderId: number }
+  const orderId = Number(server.world.bills.byId(billOrderId)!.orderSns[0])
+  expect(server.world.serviceOrders.byId(orderId).address, 'fetched where the shop is').toBe(shop.address)
 })
 
 test('the reviews of a shop are those of its owner', async () => {

@@ -53,6 +53,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       if (!isFetched && !address) throw new Refused('请选择配送地址')
 
       const couponLines = priced(chosen)
+      const shop = services.shopOf(first) ?? first
       const off = sum(coupons.discount(member, couponIds, couponLines))
       const due = sum(couponLines, ({ amount }) => amount) - off + packing + delivery
       expectRead(payAmount, due, '请返回店铺重新结算')
@@ -67,7 +68,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
         title: count > 1 ? `${first.serviceName}等${count}份` : first.serviceName,
         remarks: notes.map(({ service, note }) => `${service.serviceName}：${note}`).join('\n'),
         serveType: first.serveTypeId,
-        ...(address ? homeOf(address) : { regionCode: first.region, address: first.address, lal: first.lal }),
+        ...(address ? homeOf(address) : { regionCode: shop.region, address: shop.address, lal: shop.lal ?? '' }),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: chosen.map(({ service, sku, quantity }) => ({

@@ -101,12 +101,13 @@ export function createServices(
     publishStatus && verifyStatus === VerifyStatus.VERIFY_PASSED && serves(member)
 
   const isSoldAsItIs = ({ isBooking, isTending }: Service) => !isBooking && !isTending
+  const shopOf = ({ memberId }: Service) => shops.applied(memberId, 'merchant')
   /** The shop from whose menu a service is ordered: what needs no appointment and is brought, such as a dish. */
   function menuShopOf(service: Service) {
-    const { shelf, servicePlace, serveTypeId, memberId } = service
+    const { shelf, servicePlace, serveTypeId } = service
     const isBrought = isSoldAsItIs(service) && servicePlace === ServicePlace.atCustomer
     const isLocal = kinds.get(serveTypeId)?.group === '本地生活'
-    return shelf || (isBrought && isLocal) ? shops.applied(memberId, 'merchant') : undefined
+    return shelf || (isBrought && isLocal) ? shopOf(service) : undefined
   }
 
   function own(member: Member, id: number) {
@@ -164,6 +165,7 @@ export function createServices(
     view,
     kinds,
     isPublic,
+    shopOf,
     /** Where no SKU says yet what it costs, nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
     /** What a member sells in his shop, shelf by shelf; what he has put on none stands under its kind. */
