@@ -60,6 +60,14 @@ test('a need is published, a workman offers, the customer chooses him, and each 
   await card(page, '给鱼缸换水').getByRole('button', { name: '报价详情' }).click()
   await button(page, '确定').click()
   await expect(page.getByText('请选择师傅')).toBeVisible()
+  // Another offer comes while the first one is read.
+  await top(page).getByText('报价明细').click()
+  await expect(top(page).getByText('报价时间')).toBeVisible()
+  const { serviceOrders, people } = platform.world
+  const offer = { orderId: need(platform, '给鱼缸换水').orderId, offerPrice: '90', remarks: '{}', feeList: [] }
+  serviceOrders.offer(people.byPhone(rival)!, offer)
+  await page.goBack()
+  await expect(top(page).getByText('已报价 2/不限')).toBeVisible()
   await top(page).getByRole('radio', { name: '王师傅' }).click()
   await button(page, '确定').click()
   await top(page).getByRole('tab', { name: '待付款' }).click()
