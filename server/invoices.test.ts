@@ -62,11 +62,12 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   const { billAmount } = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
   expect(billAmount).toBe((order.pay - line.pay) / 100)
 
+  // Whoever has read the amount before goods went back would issue too much.
+  const send = [people.byId(order.shop.memberId), 'POST', `/mall/order/apply/bill/update/${order.invoiceId}`] as const
+  await refused(...send, { billContent, billAmount: order.pay / 100 })
+  await ask(...send, { billContent, billAmount })
+
   // What was issued stands, with what went back afterwards beside it.
-  invoices.issue(
-    invoices.applications.find(one => one.order === order)!,
-    billContent,
-  )
   const [, next] = order.lines
   const later = orders.fileAfterSale(order, next, '不想要了', '')
   for (const _ of [1, 2]) afterSales.agree(later, buyer.addresses[0])

@@ -1,6 +1,6 @@
 import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../src/types/invoices'
 import type { SelectOption } from '../../src/types/options'
-import { timeText } from '../format'
+import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
@@ -109,6 +109,10 @@ export const invoiceRoutes: Routes = {
   'POST /mall/order/apply/bill/update/:id': call => {
     const application = applicationOf(call)
     if (!isSeller(call, application)) throw new Refused('没有权限')
+    const { billAmount } = call.body
+    const due = paidFor(application.order)
+    if (application.status === INVOICE_WAITING && billAmount !== undefined && cents(billAmount) !== due)
+      throw new Refused(`开票金额已变为￥${yuan(due)}，请核对后再开票`)
     call.world.invoices.issue(application, String(call.body.billContent ?? ''))
     return 1
   },
