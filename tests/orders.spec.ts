@@ -61,6 +61,12 @@ test('an order is urged, sent in two parcels, received, and reviewed twice', asy
     { orderItemId: order.lines[0].id, content: '很好', score: 4 },
     { content: '还是很好' },
   ])
+
+  await shop.reload()
+  await top(shop).getByText('您有新的评价').click()
+  await top(shop).getByRole('textbox').fill('谢谢')
+  await button(shop, '发布').click()
+  await expect(top(shop).getByText('您已回复评价')).toBeVisible()
 })
 
 test('goods go back to the address of the shop before they are refunded; a refusal can be appealed', async ({

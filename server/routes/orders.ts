@@ -41,6 +41,7 @@ export const orderTabs: Record<OrderListFilter, MallOrderStatus[]> = {
 
 export function orderItem({ world }: Call, order: Order, line: OrderLine): MallOrderItem {
   const { id, goods, quantity, total, pay, parcel, application } = line
+  const reviews = world.reviews.of(goods.id).filter(({ lineId }) => lineId === id)
   return {
     id,
     productId: goods.id,
@@ -57,7 +58,8 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
       returnApplyId: application.id,
     }),
     createTime: timeText(order.createTime),
-    commentCounts: world.reviews.of(goods.id).filter(({ lineId }) => lineId === id).length,
+    commentCounts: reviews.length,
+    isAnswered: reviews.some(({ reply }) => reply),
   }
 }
 

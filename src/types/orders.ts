@@ -127,6 +127,8 @@ export interface MallOrderItem {
   createTime: string
   /** 1 reviewed, 2 reviewed and followed up. */
   commentCounts: number
+  /** Its shop has replied to that. */
+  isAnswered?: boolean
 }
 
 /** A line that can be shipped. */
