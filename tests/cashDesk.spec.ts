@@ -61,7 +61,7 @@ test('a payment that failed is told as such, also where the answer got lost', as
   await expect(row).toContainText('付款失败')
 
   const history = await openBeside('/packages/me/historicalIncome/historicalIncome', brand)
-  await expect(history.locator('.row').nth(1)).toContainText('付款失败')
+  await expect(history.locator('.row').nth(1)).toContainText(/付款失败.*收款账户已变更或失效，款项已退回/)
 })
 
 test('whose earnings are posted out is chosen in the list', async ({ open }) => {
