@@ -46,6 +46,7 @@ test('a guest puts his dinner together, pays what he has reckoned, and gets it f
   await top(page).getByRole('tab', { name: '点菜' }).click()
   await expect(dish(page, '双拼饭').getByLabel('数量')).toHaveValue('2')
 
+  await expect(button(page, '已选商品').locator('.van-badge')).toHaveText('3')
   await button(page, '已选商品').click()
   await look(page)
   await page.getByRole('checkbox', { name: '番茄蛋花汤' }).click()

@@ -81,6 +81,9 @@ export class LocalCart {
   get sum() {
     return sumOf(this.chosen)
   }
+  get count() {
+    return this.lines.reduce((count, { quantity }) => count + quantity, 0)
+  }
 
   /** The shop has told anew what it sells, and for how much. */
   renew(dishes: Dish[]) {
