@@ -83,6 +83,14 @@ test('quick taps are saved at once, a refused quantity goes back, and an order w
   expect(lines[2].quantity).toBe(30)
 })
 
+test('whoever has put in more than is left reads how many there are', async ({ open, platform }) => {
+  const { lines } = fill(platform, member)
+  lines[0].sku.stock = 2
+  const page = await open(cart, member)
+  await expect(page.getByText('台灯仅剩2件')).toBeVisible()
+  await expect(quantity(page, '台灯')).toHaveValue('2')
+})
+
 test('what cannot be bought can be cleared out, and the title counts the rest', async ({ open, platform }) => {
   const { lines, own, lampShop, cakeShop, bulb } = fill(platform, member)
   cakeShop.closedReason = '店铺盘点中'

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import { updateCart } from '../../api/cart'
 import { answer } from '../../core/outcome'
+import { toast } from '../../platform/prompts'
 import type { Line } from './lines'
 
 /** More than this is not put in by hand, unless it lay in the cart already. */
@@ -16,6 +17,8 @@ export function useQuantities(lines: Ref<Line[]>, askAgain: () => Promise<unknow
   function setQuantity(line: Line, quantity: number | string) {
     const count = Number(quantity)
     if (!line.isSaleable || !Number.isInteger(count) || count < 1 || count > most(line)) return
+    // The field lowers by itself what is no longer in stock.
+    if (line.quantity > line.sku.stock) toast(`${line.product.productName}仅剩${line.sku.stock}件`)
     line.quantity = count
     clearTimeout(timer)
     timer = window.setTimeout(save, 400)
