@@ -196,3 +196,19 @@ test('of a buyer from another region an administrator is offered nothing that he
   await expect(top(page).getByText('该用户由其他区域管理')).toBeVisible()
   await expect(top(page).getByText('实名信息')).toHaveCount(0)
 })
+
+test('an administrator agrees to a return, which goes to the seller and not to him', async ({ open, platform }) => {
+  const { afterSales, people } = platform.world
+  const seller = people.byPhone('13800000006')!
+  const application = afterSales.all.find(
+    ({ sellerId, kind, status }) => sellerId === seller.id && kind === 0 && status === 2,
+  )!
+  const page = await open(
+    `/packages/me/afterSalesDetail/afterSalesDetail?role=admin&applyId=${application.id}`,
+    '13800000012',
+  )
+  await top(page).getByRole('button', { name: '同意退货' }).click()
+  await confirm(page)
+  await expect(top(page).getByRole('button', { name: '同意退款' })).toBeVisible()
+  expect(seller.addresses).toContainEqual(application.returnTo)
+})
