@@ -60,8 +60,7 @@ function giftRow({ world }: Call, gift: StoredGift): Gift {
     serviceId,
     serviceName: world.activities.byId(serviceId).serviceName,
     couponId,
-    // Nobody has had the coupon of a gift that waits, so that its owner can still delete it.
-    couponName: world.coupons.issued.find(coupon => coupon.id === couponId)?.name ?? '优惠券已删除',
+    couponName: world.activities.couponName(gift),
     memberIds: receivers.join(','),
     verifyStatus,
     rejectDescribe,

@@ -37,6 +37,9 @@ export function createActivities(
   notices: Notices,
 ) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
+  /** Nobody has had the coupon of a gift that waits, so that its owner can still delete it. */
+  const couponName = ({ couponId }: GiftData) =>
+    coupons.issued.find(({ id }) => id === couponId)?.name ?? '优惠券已删除'
   const activities = createShelf<ActivityData>(ids, desks, notices, {
     type: 'ENROLL',
     name: '活动',
@@ -54,6 +57,7 @@ export function createActivities(
     url: ({ id }) => `/packages/me/addGift/addGift?giftId=${id}`,
     values: gift => [
       { key: '礼品名称', value: gift.name },
+      { key: '优惠券', value: couponName(gift) },
       { key: '领取人数', value: String(gift.receivers.length) },
     ],
     /** Another one looks at what somebody gives himself. */
@@ -156,6 +160,7 @@ export function createActivities(
     },
 
     gifts: gifts.records,
+    couponName,
     giftsOf: gifts.of,
     removeGift: gifts.remove,
     /** Who manages an activity gives its participants coupons of the platform, or his own. */
