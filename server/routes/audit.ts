@@ -102,7 +102,8 @@ function overview(call: Call): UserOverview[] {
   const audited: Record<string, Audited[]> = {
     BASIC: ofRole(registrations.records),
     REAL: identities.records,
-    SHOP: ofRole(world.shops.of(member.id)),
+    // Their list shows all of them.
+    SHOP: world.shops.of(member.id),
     EXPER: ofRole(experiences.records),
     BANK: ofRole(accounts.records),
     QUALI: companies.records,
