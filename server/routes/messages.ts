@@ -202,11 +202,12 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
     orderStatusCh: orderStatusNames[status],
     createTimeCh,
     orderItemCounts: lines.length,
-    orderItems: lines.map(({ name, pic, attributes, total, quantity }) => ({
+    orderItems: lines.map(({ name, pic, attributes, pay, quantity }) => ({
       productPic: pic,
       productName: name,
       productAttr: JSON.stringify(attributes),
-      totalAmount: total / 100,
+      // It stands alone there, so it is what was paid.
+      totalAmount: pay / 100,
       productQuantity: quantity,
     })),
     orderFlows,
