@@ -21,7 +21,7 @@ test('an activity is published, begun and joined form by form; its publisher rea
   openBeside,
   platform,
 }) => {
-  const { activities, coupons, people } = platform.world
+  const { coupons, people } = platform.world
   const guest = people.byPhone(shopper)!
   const page = await open('/packages/me/activityAdmin/activityAdmin', administrator)
   // The kinds do not arrive with the form, but once their wheel is opened.
@@ -43,8 +43,9 @@ test('an activity is published, begun and joined form by form; its publisher rea
   await button(page, '提交').click()
   const card = top(page).locator('.audited-card').filter({ hasText: '江边晨跑' })
   await expect(card).toContainText('活动未开始')
-  const { id } = activities.records[0]
-  const theirs = await openBeside(`/packages/me/activityUserDetail/activityUserDetail?serviceId=${id}`, shopper)
+  // Somebody who does not tell where he is.
+  const theirs = await openBeside('/packages/me/activityUser/activityUser', shopper)
+  await top(theirs).getByText('江边晨跑').click()
   await expect(button(theirs, '活动未开始')).toBeDisabled()
 
   await card.getByRole('button', { name: '更多' }).click()
