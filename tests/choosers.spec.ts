@@ -73,11 +73,12 @@ test('several are ticked: the newest search wins, ticks outlive it, and both but
     await sheet(page).getByRole('button', { name: '搜索' }).click()
   }
   platform.faults.set(path, { delay: 600, times: 1 })
+  const late = page.waitForResponse(reply => reply.url().includes(encodeURIComponent('没有这样的商品')))
   await search('没有这样的商品')
   await expect.poll(() => asked(platform, path).at(-1)!.query.keywords).toBe('没有这样的商品')
   await search(ticked)
   await expect(rows.first()).toBeChecked()
-  await page.waitForResponse(reply => reply.url().includes(encodeURIComponent('没有这样的商品')))
+  await late
   await expect(rows.first()).toBeChecked()
 
   await sheet(page).getByText('已选').click()
