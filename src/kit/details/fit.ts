@@ -16,7 +16,7 @@ function fit(element: HTMLElement) {
   const text = document.createRange()
   text.selectNodeContents(element)
   const part = element.clientWidth / text.getBoundingClientRect().width
-  if (part >= 1) return
+  if (!(part < 1)) return
   const size = () => parseFloat(getComputedStyle(element).fontSize)
   const wanted = size() * part
   element.style.fontSize = `${wanted}px`
