@@ -105,11 +105,12 @@ export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(r
 export type Order = CardOrder | FullOrder
 export const inFull = (order: Order): order is FullOrder => 'flows' in order
 
-/** What the sum beside the title is: while workmen still bid, each reads the budget, and then what he asks for himself. */
-export function feeName({ orderType, orderStatus, offerStatus }: Order) {
-  if (orderType !== Type.SERVICE_TYPE_BIDDING || orderStatus !== Status.SERVICE_WAIT_OFFER) return '服务费用'
-  return offerStatus ? '我的报价' : '服务预算'
-}
+const isBidding = ({ orderType, orderStatus }: Order) =>
+  orderType === Type.SERVICE_TYPE_BIDDING && orderStatus === Status.SERVICE_WAIT_OFFER
+/** While workmen still bid, each reads the customer's budget until he has bid himself. */
+export const tellsBudget = (order: Order) => isBidding(order) && !order.offerStatus
+/** What the sum beside the title is. */
+export const feeName = (order: Order) => (tellsBudget(order) ? '服务预算' : isBidding(order) ? '我的报价' : '服务费用')
 
 /** The card that was tapped last: the order's page shows what it told until the server tells the rest. */
 let tapped: CardOrder | undefined

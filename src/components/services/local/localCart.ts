@@ -22,6 +22,7 @@ export interface LocalCartLine extends Omit<Dish, 'skus'> {
 /** The most that one may order. */
 export const most = ({ limitNum }: Pick<ServiceSku, 'limitNum'>) => limitNum || 9999
 
+const piecesOf = (lines: LocalCartLine[]) => lines.reduce((count, { quantity }) => count + quantity, 0)
 /** What lines come to, in cents. */
 export const sumOf = (lines: LocalCartLine[]) =>
   lines.reduce((sum, { selectSku, quantity }) => sum + cents(selectSku?.[0]?.price ?? 100) * Number(quantity), 0)
@@ -82,7 +83,10 @@ export class LocalCart {
     return sumOf(this.chosen)
   }
   get count() {
-    return this.lines.reduce((count, { quantity }) => count + quantity, 0)
+    return piecesOf(this.lines)
+  }
+  get chosenCount() {
+    return piecesOf(this.chosen)
   }
 
   /** The shop has told anew what it sells, and for how much. */
