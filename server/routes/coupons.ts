@@ -7,11 +7,9 @@ import {
 } from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
-import { cents } from '../format'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { sum } from '../sums'
-import { covers, dateText, expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { expired, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import { administrators, isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
@@ -68,12 +66,23 @@ function scopeOf({ world }: Call, { scope, role, memberId }: IssuedCoupon) {
   return names ? firstOf(names) : scope.service ? '服务' : '商品'
 }
 
-/** Why a coupon takes nothing off these lines. Its threshold is measured by what their buyer pays. */
-function obstacle(call: Call, coupon: IssuedCoupon, lines: CouponLine[]) {
-  if (coupon.validStartDate > dateText(0)) return `${coupon.validStartDate.slice(0, 10)}起可用`
-  const covered = lines.filter(line => covers(coupon, line))
-  if (!covered.length) return `仅限${scopeOf(call, coupon)}`
-  return `实付满${coupon.sales}可用，还差￥${(cents(coupon.sales) - sum(covered, ({ amount }) => amount)) / 100}`
+/** Tells the holder of a coupon why it can't be used for these lines. */
+function reasonOf(call: Call, held: HeldCoupon, lines: CouponLine[]): string | undefined {
+  const obstacle = obstacleOf(held, lines)
+  switch (obstacle?.why) {
+    case undefined:
+      return undefined
+    case 'used':
+      return '已使用'
+    case 'expired':
+      return '已失效'
+    case 'notBegun':
+      return `${held.coupon.validStartDate.slice(0, 10)}起可用`
+    case 'otherGoods':
+      return `仅限${scopeOf(call, held.coupon)}`
+    case 'belowThreshold':
+      return `实付满${obstacle.threshold / 100}可用，还差￥${obstacle.missing / 100}`
+  }
 }
 const cartLines = ({ world, me }: Call, cartIds: number[]) =>
   world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
@@ -135,10 +144,9 @@ export const couponRoutes: Routes = {
     const lines = local
       ? call.world.serviceOrders.couponLines(JSON.parse(local))
       : cartLines(call, cartIds.split(',').map(Number))
-    const usable = usableRows(call, lines)
-    if (call.number('availStatus') !== 0) return call.page(usable)
-    const others = coupons.wallet(call.me).filter(held => !usable.some(({ id }) => id === held.id))
-    return call.pageOf(others, held => ({ ...heldRow(held), reason: obstacle(call, held.coupon, lines) }))
+    if (call.number('availStatus') !== 0) return call.page(usableRows(call, lines))
+    const others = coupons.wallet(call.me).filter(held => obstacleOf(held, lines))
+    return call.pageOf(others, held => ({ ...heldRow(held), reason: reasonOf(call, held, lines) }))
   },
   'POST /mall/service/available/coupon': call =>
     call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),

@@ -41,6 +41,7 @@ export interface CouponLine {
 /** The time in so many days. */
 export const dateText = (days: number) => timeText(dayjs(now()).add(days, 'day').toDate())
 export const expired = (coupon: IssuedCoupon) => coupon.validEndDate < dateText(0)
+export const hasBegun = (coupon: IssuedCoupon) => coupon.validStartDate <= dateText(0)
 
 const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
   UNUSE: ({ used, coupon }) => !used && !expired(coupon),
@@ -69,13 +70,30 @@ function share(amount: number, weights: number[]) {
   })
 }
 
-/** What a held coupon takes off these lines, in cents. */
-function takesOff({ coupon, used }: HeldCoupon, lines: CouponLine[]) {
-  if (used || expired(coupon) || coupon.validStartDate > dateText(0)) return 0
-  const amount = sum(lines.filter(line => covers(coupon, line)).map(line => line.amount))
-  const reached = coupon.type === CouponType.COUPON_FIXED || amount >= cents(coupon.sales)
-  return reached ? Math.min(cents(coupon.discount), amount) : 0
+/** Why a coupon can't be used. */
+type Obstacle =
+  | { why: 'used' | 'expired' | 'notBegun' | 'otherGoods' }
+  /** What has to be paid for the goods that it covers, and how much of that is missing; in cents. */
+  | { why: 'belowThreshold'; threshold: number; missing: number }
+
+const amountCovered = (coupon: IssuedCoupon, lines: CouponLine[]) =>
+  sum(lines, line => (covers(coupon, line) ? line.amount : 0))
+
+/** What keeps a held coupon from being used for these lines; undefined where it can be. */
+export function obstacleOf({ coupon, used }: HeldCoupon, lines: CouponLine[]): Obstacle | undefined {
+  if (used) return { why: 'used' }
+  if (expired(coupon)) return { why: 'expired' }
+  if (!hasBegun(coupon)) return { why: 'notBegun' }
+  if (!lines.some(line => covers(coupon, line))) return { why: 'otherGoods' }
+  // Nothing can be taken off what is free.
+  const threshold = coupon.type === CouponType.COUPON_FIXED ? 1 : cents(coupon.sales)
+  const missing = threshold - amountCovered(coupon, lines)
+  return missing > 0 ? { why: 'belowThreshold', threshold, missing } : undefined
 }
+
+/** What a held coupon takes off these lines, in cents. */
+const takesOff = (held: HeldCoupon, lines: CouponLine[]) =>
+  obstacleOf(held, lines) ? 0 : Math.min(cents(held.coupon.discount), amountCovered(held.coupon, lines))
 
 const scopeKinds = ['shop', 'product', 'service'] as const
 

@@ -1,7 +1,5 @@
 /** What a buyer pays for goods: the list price, a member's price, or one that a promoter shares the commission for. */
-import { now } from '../clock'
-import { timeText } from '../format'
-import type { Coupons } from './coupons'
+import { hasBegun, type Coupons } from './coupons'
 import type { Goods, Sku } from './goods'
 import type { Member, People } from './people'
 import { promoterOf } from './roles'
@@ -22,18 +20,15 @@ export function createPrices(people: People, coupons: Coupons) {
   /** The discount on these goods that a promoter pays from his commission. */
   function promotion(goods: Goods, promoterId: number | undefined) {
     const promoter = promoterOf(people, promoterId)
-    const time = timeText(now())
     return (
       promoter &&
       coupons.issued.find(
-        ({ role, memberId, scope, userStatus, verifyStatus, validStartDate, validEndDate }) =>
-          role === 'seller' &&
-          memberId === promoter.id &&
-          !userStatus &&
-          verifyStatus === 1 &&
-          validStartDate <= time &&
-          validEndDate >= time &&
-          (scope.product === 'All' || scope.product?.split(',').includes(String(goods.id))),
+        offer =>
+          offer.role === 'seller' &&
+          offer.memberId === promoter.id &&
+          coupons.isOpen(offer) &&
+          hasBegun(offer) &&
+          (offer.scope.product === 'All' || offer.scope.product?.split(',').includes(String(goods.id))),
       )
     )
   }
