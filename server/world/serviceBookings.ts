@@ -95,7 +95,7 @@ export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => (
 
 /**
  * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,
- * or his first one.
+ * or at his default one.
  */
 export function bookingPlace(forms: Forms, service: Service, member: Member, addressId?: number) {
   const { region: regionCode, address, lal, servicePlace } = service
