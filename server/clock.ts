@@ -3,6 +3,11 @@ let past: Date | undefined
 
 export const now = () => past ?? new Date()
 
+/** In milliseconds, as times are counted. */
+export const minute = 60_000
+export const hour = 60 * minute
+export const day = 24 * hour
+
 /** Runs steps as of a time in the past. */
 export function at<T>(time: Date | number, steps: () => T): T {
   const before = past

@@ -6,7 +6,7 @@ import type { SelectOption } from '../src/types/options'
 import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
-import { at } from './clock'
+import { at, day } from './clock'
 import { dayText } from './format'
 import { callsTo } from './testing'
 import type { Order } from './world/orders'
@@ -32,7 +32,7 @@ function buy(count: number, daysAgo = 0): Order {
   const { goods, orders, bills } = server.world
   const [first, ...others] = goods.forSale().filter(({ memberId, skus }) => memberId === seller.id && skus[0].stock > 5)
   const wanted = [first, ...others.filter(({ shop }) => shop === first.shop)].slice(0, count)
-  return at(Date.now() - daysAgo * 864e5, () => {
+  return at(Date.now() - daysAgo * day, () => {
     const lines = wanted.map(one => ({ goods: one, sku: one.skus[0], quantity: 1 }))
     const { bill, placed } = orders.place(buyer, lines, buyer.addresses[0])
     bills.pay(bill.billOrderId, buyer)
@@ -286,7 +286,7 @@ test('each way of sending asks for what it needs', async () => {
     regionCode: 430102,
     contactPhone: seller.phone,
     name: seller.nickname,
-    validDate: dayText(Date.now() + 864e5),
+    validDate: dayText(Date.now() + day),
     orderFee: 20,
     relOrders: [{ id: order.lines[0].id }],
   }

@@ -5,6 +5,7 @@ import type { PageResult } from '../src/types/request'
 import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
+import { day } from './clock'
 import { dayText } from './format'
 import type { Member } from './world/people'
 
@@ -35,7 +36,7 @@ const detail = (orderId: number, member = customer) =>
 const pay = async (orderId: number) =>
   call(customer, `/pages/pay/bill?orderId=${(await detail(orderId)).billOrderId}`, {})
 
-const tomorrow = dayText(Date.now() + 864e5)
+const tomorrow = dayText(Date.now() + day)
 const need: NeedForm = {
   orderType: 2,
   serveType: 26,
@@ -215,7 +216,7 @@ test('a need that nobody came for by its last day ends with its money back; offe
   const offer = { orderId: bid.orderId, offerPrice: '80', remarks: '{}', feeList: [] }
   expect(await call(workman, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
 
-  grabbed.validDate = bid.validDate = dayText(Date.now() - 864e5)
+  grabbed.validDate = bid.validDate = dayText(Date.now() - day)
   expect(await call(workman, '/mall/artisan/needs/appointAccept', { orderId: grabbed.orderId, accepted: 1 })).toEqual(
     refused,
   )
@@ -254,7 +255,7 @@ test('a booked service has its price, a time that is free, and its workman once 
       bookingTime,
       ...given,
     })
-  const free = `${dayText(Date.now() + 20 * 864e5)},09:00`
+  const free = `${dayText(Date.now() + 20 * day)},09:00`
   expect(await order(free)).toEqual(refused) // Nothing has been answered yet.
 
   const answers = { contact: '周子涵', phone: '13800000002', address: '八一路1号', floor: '6', lift: '1' }
@@ -276,7 +277,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   }
   const isFree = (time: string) =>
     call(customer, `/mall/service/booking/check?serviceId=${service.serviceId}&skuId=${sku.skuId}&bookingTime=${time}`)
-  const yesterday = dayText(Date.now() - 864e5)
+  const yesterday = dayText(Date.now() - day)
   for (const time of ['', `${tomorrow},09:00`, `${yesterday},09:00`, `${tomorrow},03:00`, '2030-02-31,09:00', 'x']) {
     expect([time, await isFree(time)]).toEqual([time, false])
     expect(await order(time)).toEqual(refused)

@@ -5,7 +5,7 @@ import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
@@ -15,7 +15,6 @@ import { steps } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
 
-const day = 86400_000
 const count = <T>(rows: T[], key: (row: T) => unknown) => new Set(rows.map(key)).size
 
 /** The trade that the user oversees: the own, that of the account `adminId`, or as an administrator all within reach. */

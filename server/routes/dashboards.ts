@@ -3,7 +3,7 @@ import type { ChartData, MetricItem } from '../../src/types/finance'
 import { appliedRoles } from '../../src/types/onboarding'
 import { BoardType, TrendType, type DashboardGroup } from '../../src/types/statistics'
 import type { RoleName } from '../../src/types/user'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
@@ -17,7 +17,7 @@ function inPeriod(call: Call) {
   const scope = call.number('timeScope')
   if (!scope) return () => true
   if (scope === 4) return (time: Date) => call.within(time)
-  const first = dayText(+now() - ({ 2: 6, 3: 29 }[scope] ?? 0) * 864e5)
+  const first = dayText(+now() - ({ 2: 6, 3: 29 }[scope] ?? 0) * day)
   return (time: Date) => dayText(time) >= first
 }
 

@@ -10,7 +10,7 @@ import type {
 } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
@@ -88,7 +88,7 @@ const timeNames: Record<number, string> = { 1: '今天', 7: '近7天', 30: '近3
 
 const inRange = (call: Call, bookings: Booking[]) => {
   const days = call.number('timeSelect')
-  const start = days ? dayText(+now() - (days - 1) * 864e5) : ''
+  const start = days ? dayText(+now() - (days - 1) * day) : ''
   return bookings.filter(({ time }) => call.within(time) && dayText(time) >= start)
 }
 function chosen(call: Call, bookings: Booking[]) {

@@ -17,7 +17,7 @@ import type {
 import type { FreightTemplate } from '../../src/types/freight'
 import type { Commission } from '../../src/types/promotion'
 import type { UploadItem } from '../../src/types/uploads'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -64,7 +64,7 @@ export function commission(world: World, goods: Goods, sku: Sku, sellerId?: numb
   }
 }
 
-const isNew = ({ createTime }: Goods) => +now() - +createTime < 30 * 86400000
+const isNew = ({ createTime }: Goods) => +now() - +createTime < 30 * day
 
 /** What a promoter earns on one piece, less the discount that he gives; whoever is none reads it without. */
 const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>

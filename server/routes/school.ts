@@ -1,5 +1,5 @@
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
@@ -138,7 +138,7 @@ export const schoolRoutes: Routes = {
     const kinds: Record<string, (rule: StoredRule) => boolean> = {
       // Who applies for a role has to know its rules before he holds it.
       NEED: rule => (member && !role ? school.isFor(rule, member) : rule.isRequired),
-      NEW: rule => +now() - +rule.createTime < 60 * 864e5,
+      NEW: rule => +now() - +rule.createTime < 60 * day,
       FAVORITE: rule => !!member && rule.favourites.has(member.id),
     }
     return call.pageOf(

@@ -8,7 +8,7 @@ import {
   type TaskOverview,
 } from '../../src/types/serviceOrders'
 import type { Customer, Workman } from '../../src/types/workman'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -235,7 +235,7 @@ export const serviceOrderRoutes: Routes = {
       tel: phone,
       receiverName: name,
       expectServeTime: 1,
-      validDate: dayText(+now() + 2 * 864e5),
+      validDate: dayText(+now() + 2 * day),
       goods: '[]',
     }
   },

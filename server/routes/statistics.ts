@@ -2,7 +2,7 @@
 import type { ChartData, ChartSlice } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { ProductTopRow } from '../../src/types/statistics'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { groupsOf } from '../sums'
@@ -27,7 +27,7 @@ export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'ti
   const days = new Map<string, number>()
   const start = Math.min(...rows.map(({ time }) => +time))
   // From noon to noon: where clocks change, a day has not always 24 hours.
-  for (let noon = new Date(start).setHours(12); noon < +now() + 864e5; noon += 864e5)
+  for (let noon = new Date(start).setHours(12); noon < +now() + day; noon += day)
     if (dayText(noon) <= dayText(+now())) days.set(dayText(noon), 0)
   for (const { time, amount } of within(call, rows)) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
   const [first, last] = [call.text('startTime').slice(0, 10), call.text('endTime').slice(0, 10)]

@@ -1,5 +1,6 @@
 /** The sample adverts, and the accounts from which sellers stream. */
 import { VerifyStatus } from '../../src/types/options'
+import { hour } from '../clock'
 import type { Ids } from '../ids'
 import { livePlatforms, liveSubjects, type Broadcasts } from './broadcasts'
 import type { People } from './people'
@@ -54,7 +55,7 @@ export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts)
       id: ids.next(),
       member,
       memberId: member.id,
-      createTime: new Date(Date.now() - (index * 5 + 3) * 36e5),
+      createTime: new Date(Date.now() - (index * 5 + 3) * hour),
       platformId: livePlatforms[index % livePlatforms.length].value,
       subjectIds: liveSubjects[subject].value,
       name: `${towns[index % towns.length]}${name}`,

@@ -1,6 +1,6 @@
 /** Talks of the sample accounts: short ones with many people, long ones among themselves. */
 import type { RoleName } from '../../src/types/user'
-import { at } from '../clock'
+import { at, hour, minute } from '../clock'
 import type { Chats } from './chats'
 import type { GoodsShelf } from './goods'
 import type { Orders } from './orders'
@@ -70,7 +70,7 @@ export function fillChats(people: People, goods: GoodsShelf, orders: Orders, cha
         from: isCustomers ? customer.id : otherId,
         to: isCustomers ? otherId : customer.id,
         content: isCustomers ? line.slice(2) : line,
-        time: Date.now() - age * 3600_000 - left * left * 60_000,
+        time: Date.now() - age * hour - left * left * minute,
         read: isCustomers || left > unread,
       })
     })

@@ -1,9 +1,7 @@
 /** Proofs that a person is there: picture codes by device, text-message codes by phone, and other providers' logins. */
-import { now } from '../clock'
+import { minute, now } from '../clock'
 import { createHmac, randomInt } from 'node:crypto'
 import { Refused } from '../refused'
-
-const minutes = 60_000
 
 export function createCodes(key: string, sendSms: (phone: string, text: string) => void) {
   const pictureCodes = new Map<string, { code: string; until: number }>()
@@ -22,7 +20,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
     /** A new picture for a device; only its latest counts. */
     picture(deviceNo: string) {
       const answer = String(randomInt(1000, 10000))
-      pictureCodes.set(deviceNo, { code: answer, until: +now() + 5 * minutes })
+      pictureCodes.set(deviceNo, { code: answer, until: +now() + 5 * minute })
       return drawDigits(answer)
     },
     answerOf: (deviceNo: string) => pictureCodes.get(deviceNo)?.code,
@@ -31,7 +29,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
       checkPicture(deviceNo, checkCode)
       if (!/^1\d{10}$/.test(phone)) throw new Refused('手机号码格式不正确')
       const code = String(randomInt(100000, 1000000))
-      smsCodes.set(phone, { code, until: +now() + 5 * minutes, tries: 0 })
+      smsCodes.set(phone, { code, until: +now() + 5 * minute, tries: 0 })
       sendSms(phone, `您的验证码是 ${code}，5分钟内有效。`)
     },
     smsCodeOf: (phone: string) => smsCodes.get(phone)?.code,

@@ -1,6 +1,7 @@
 /** The sample coupons, and who holds them. */
 import { CouponType, type CouponScope } from '../../src/types/coupons'
 import { VerifyStatus } from '../../src/types/options'
+import { hour } from '../clock'
 import type { Ids } from '../ids'
 import { found } from '../refused'
 import { dateText, type Coupons, type IssuedCoupon } from './coupons'
@@ -44,7 +45,7 @@ const issuing = (ids: Ids, coupons: Coupons) =>
         userStatus: false,
         verifyStatus: VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
-        createTime: new Date(Math.min(Date.now(), +new Date(validStartDate)) - discount * 36e5),
+        createTime: new Date(Math.min(Date.now(), +new Date(validStartDate)) - discount * hour),
         ...more,
       }
       coupons.issued.push(coupon)

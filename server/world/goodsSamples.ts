@@ -1,5 +1,6 @@
 /** The sample goods, read from their table. */
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
+import { day } from '../clock'
 import { cents } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
@@ -9,7 +10,6 @@ import { pictureOf } from './pictures'
 import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
 
-const day = 86400000
 /** Promises that go only with goods of which the table says so. */
 const suited: Record<string, RegExp> = { 一年质保: /保修\S*一年/, 坏单包赔: /储存/ }
 const sellingLines = ['当季热卖', '产地直发 新鲜到家', '老顾客回购多', '限时尝鲜价', '店长推荐', '']

@@ -1,6 +1,6 @@
 /** The invoice headers of the sample accounts, the invoices that they have applied for, and those between role holders. */
 import { MallOrderStatus } from '../../src/types/orders'
-import { at } from '../clock'
+import { at, day, hour } from '../clock'
 import type { Invoices } from './invoices'
 import type { Orders } from './orders'
 import type { People } from './people'
@@ -11,7 +11,6 @@ import type { SuppliedInvoices } from './suppliedInvoices'
 
 /** Has bought enough, and never asked for an invoice. */
 const newcomer = '13800000005'
-const [hour, day] = [36e5, 864e5]
 
 export function fillInvoices(
   people: People,

@@ -1,14 +1,13 @@
 /** Sends the earnings of finished sales down their roads: posted out, applied for, paid and failed. */
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
-import { at } from '../clock'
+import { at, day } from '../clock'
 import type { Booking, Ledger } from './ledger'
 import type { Member, People } from './people'
 import { isSampleAccount } from './peopleSamples'
 import type { Qualifications } from './qualifications'
 import type { Withdrawals } from './withdrawals'
 
-const day = 864e5
 const { SIGN_NONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING } = SignStatus
 /** Of the shopkeepers among the neighbours most have signed. */
 const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, SIGN_DONE, SIGN_NONE]

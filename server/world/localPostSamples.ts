@@ -1,5 +1,6 @@
 /** What the neighbours have put up on the local information board. */
 import type { UploadItem } from '../../src/types/uploads'
+import { hour } from '../clock'
 import { seeded } from '../random'
 import type { LocalPosts } from './localPosts'
 import type { People } from './people'
@@ -53,7 +54,7 @@ export function fillLocalPosts(people: People, types: ServeTypes, localPosts: Lo
           lal: '28.193,112.989',
         },
       })
-      post.createTime = new Date(Date.now() - (round * 12 + chance.between(0, 11)) * 36e5)
+      post.createTime = new Date(Date.now() - (round * 12 + chance.between(0, 11)) * hour)
       post.views = chance.between(10, 900)
       others.slice(1, 1 + chance.between(0, 30)).forEach(({ id }) => post.favourites.add(id))
     }

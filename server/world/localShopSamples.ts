@@ -1,7 +1,7 @@
 /** The sample merchant's shop: what stands on its menu, and what its guests say. */
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
-import { at } from '../clock'
+import { at, day, hour } from '../clock'
 import { cents, timeText } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
@@ -145,7 +145,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
         region: shop.region,
         sales: Number(sales),
         shelf,
-        createTime: new Date(Date.now() - chance.between(30, 300) * 864e5),
+        createTime: new Date(Date.now() - chance.between(30, 300) * day),
       })
     }
   }
@@ -161,7 +161,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
       userPhoto: icon,
       userName: nickname,
       score: index % 5 ? 5 : 4,
-      createTime: timeText(Date.now() - (index * 20 + chance.between(2, 18)) * 36e5),
+      createTime: timeText(Date.now() - (index * 20 + chance.between(2, 18)) * hour),
       content,
       pic: [],
       tag: chance.pick(['味道很好', '送得快,包装好', '分量足', '']),
@@ -183,7 +183,7 @@ export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bi
     const chosen = new Set([chance.pick(onSale), chance.pick(onSale.slice(0, 9))])
     const lines = [...chosen].map(({ serviceId, skus }) => ({ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }))
     const price = [...chosen].reduce((sum, { skus }) => sum + cents(skus[0].price), packing + delivery)
-    at(Date.now() - (meal * 5 - 4.7) * 36e5, () => {
+    at(Date.now() - (meal * 5 - 4.7) * hour, () => {
       const order = orders.submitLocal(guest, { lines, address: '自取', couponIds: [], payAmount: price / 100 })
       bills.pay(order.bill!.billOrderId, guest)
       if (meal === 1) return

@@ -2,7 +2,7 @@
 import type { InteractionType, SystemMessageType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import { at } from '../clock'
+import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import type { Activities } from './activities'
 import type { GoodsShelf } from './goods'
@@ -14,7 +14,6 @@ import { isWorking, roleNames } from './roles'
 import type { Services } from './services'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
-const day = 86400_000
 const announcements = [
   '平台将于今晚23:00至次日1:00进行系统升级，期间部分功能可能受影响。',
   '新一期商学院课程已上线，快来学习开店技巧吧。',
@@ -95,7 +94,7 @@ export function fillNotices(
       if (!choice.length) continue
       const { name, pic } = choice[Math.floor(index / 8) % choice.length]
       const interaction = { type, memberId: id, actorId: random.pick(others).id, photo: pic, name }
-      at(Date.now() - (index + 1) * 5 * 3600_000, () => notices.interact(interaction))
+      at(Date.now() - (index + 1) * 5 * hour, () => notices.interact(interaction))
     }
   }
 }

@@ -1,7 +1,7 @@
 /** What the platform tells its members: results of audits, and what others did with their things. */
 import type { InteractionType, SystemNotice } from '../../src/types/messages'
 import type { VerifyStatus } from '../../src/types/options'
-import { now } from '../clock'
+import { day, now } from '../clock'
 
 interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {
   memberId: number
@@ -22,7 +22,6 @@ export interface Interaction {
 
 type NoticeKind = 'platform' | 'interactions' | 'orders'
 
-const day = 86400_000
 export const newestFirst = (one: { time: Date }, other: { time: Date }) => +other.time - +one.time
 
 export function createNotices() {

@@ -1,6 +1,6 @@
 /** Takes orders of the sample accounts down every road: whole and in parts, returned, refused and appealed. */
 import { ShipWay } from '../../src/types/orders'
-import { at } from '../clock'
+import { at, hour } from '../clock'
 import { seeded } from '../random'
 import type { AfterSales } from './afterSales'
 import type { Bills } from './bills'
@@ -10,8 +10,6 @@ import type { Member, People } from './people'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import type { Reviews } from './reviews'
 import { isAdministrator, isPromoter } from './roles'
-
-const hour = 3600_000
 
 /** One after the other, so that each tab of a list holds some. */
 const roads = [

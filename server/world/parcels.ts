@@ -2,7 +2,7 @@
 import type { KeyValueRow } from '../../src/types/options'
 import { ShipWay, type ShipmentSubmit } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
-import { now } from '../clock'
+import { hour, now } from '../clock'
 import { timeText } from '../format'
 
 export interface Parcel extends Pick<ShipmentSubmit, 'type' | 'deliveryCompany' | 'deliverySn' | 'pic'> {
@@ -34,7 +34,7 @@ const journey: [hours: number, place: string][] = [
 
 export function parcelRows(parcel: Parcel): KeyValueRow[] {
   const { type, time, pickUp, dispatchOrderId, deliveryCompany, deliverySn, pic } = parcel
-  const stops = journey.map(([hours, key]) => ({ key, time: +time + hours * 3600_000 }))
+  const stops = journey.map(([hours, key]) => ({ key, time: +time + hours * hour }))
   return [
     { key: '发货时间', value: timeText(time) },
     { key: '配送方式', value: shipWayNames[type] },

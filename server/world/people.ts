@@ -2,7 +2,7 @@
 import { createHmac, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { isSame } from './audits'
@@ -53,7 +53,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       views: (id * 7919) % 3000,
       passwordHash: '',
       outside: {},
-      createTime: new Date(+now() - (members.length + 3) * 86400000),
+      createTime: new Date(+now() - (members.length + 3) * day),
       addresses: [],
     }
     members.push(member)

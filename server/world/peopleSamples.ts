@@ -1,6 +1,6 @@
 /** The sample accounts and their neighbours, and who of them follows whom, and when each was here last. */
 import type { RoleName } from '../../src/types/user'
-import { at } from '../clock'
+import { at, hour, minute } from '../clock'
 import type { Follows } from './follows'
 import type { Logins } from './logins'
 import { seeded } from '../random'
@@ -90,17 +90,17 @@ export function fillFollows(people: People, follows: Follows) {
     const friends = circle.filter(() => !chance.between(0, 2))
     return [...circle.map(other => [member, other]), ...[...friends, ...fans].map(fan => [fan, member])]
   })
-  const start = Date.now() - (pairs.length + 1) * 3600_000
+  const start = Date.now() - (pairs.length + 1) * hour
   pairs
     .map(pair => ({ pair, turn: chance.between(0, 1e6) }))
     .sort((one, other) => one.turn - other.turn)
     .forEach(({ pair: [follower, other] }, place) => {
       if (follower === other) return
-      at(start + place * 3600_000, () => follows.follow(follower.id, other.id, idInRole(other, mainRole(other))))
+      at(start + place * hour, () => follows.follow(follower.id, other.id, idInRole(other, mainRole(other))))
     })
 }
 
 export function fillLogins(people: People, logins: Logins) {
   for (const [index, member] of [...people.members.entries()].reverse())
-    at(Date.now() - index * 47 * 60_000, () => logins.note(member))
+    at(Date.now() - index * 47 * minute, () => logins.note(member))
 }

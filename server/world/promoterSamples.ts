@@ -1,5 +1,6 @@
 /** The sample promoters: who they are, whom they have brought, and what they recommend at which discount. */
 import type { RoleName } from '../../src/types/user'
+import { minute } from '../clock'
 import { dateText, type Coupons } from './coupons'
 import type { GoodsShelf } from './goods'
 import type { People } from './people'
@@ -34,7 +35,7 @@ export function invitePromoters(people: People) {
   const [first, second] = people.members.filter(isPromoter)
   const [, ...others] = neighbours(people)
   others.forEach((member, index) => {
-    member.createTime = new Date(+member.createTime - ((index * 397) % 900) * 60_000)
+    member.createTime = new Date(+member.createTime - ((index * 397) % 900) * minute)
     const isCustomer = member.roles.includes('vip') && !isPromoter(member)
     if (index % 3 === 0 || isCustomer) member.referrerId = first.id
     else if (index % 16 === 1) member.referrerId = second.id

@@ -2,7 +2,7 @@
 import { ApplyFlowStep, type DictType } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import { at } from '../clock'
+import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import type { Ids } from '../ids'
 import type { Audited, Shelf } from './audits'
@@ -128,7 +128,7 @@ export function fillQualifications(
     id = ids.next(),
     days = 0,
   ) {
-    const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * 3600_000 - days * 864e5)
+    const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * hour - days * day)
     const audited: Audited = {
       id,
       memberId: member.id,

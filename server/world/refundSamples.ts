@@ -1,7 +1,7 @@
 /** Gives money back that its seller has withdrawn already, so that refund slips stand in every state. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
-import { at } from '../clock'
+import { at, day, hour } from '../clock'
 import type { AfterSales } from './afterSales'
 import type { Bills } from './bills'
 import type { GoodsShelf } from './goods'
@@ -13,8 +13,6 @@ import type { Qualifications } from './qualifications'
 import type { Refunds } from './refunds'
 import type { ServiceOrders } from './serviceOrders'
 import type { Withdrawals } from './withdrawals'
-
-const [hour, day] = [36e5, 864e5]
 
 export function fillRefunds(
   people: People,

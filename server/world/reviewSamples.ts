@@ -1,4 +1,5 @@
 /** What the neighbours have said about the sample goods. */
+import { hour } from '../clock'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
@@ -42,7 +43,7 @@ export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews
         anonymous: number % 5 === 4,
         attr: JSON.stringify(random.pick(skus).data),
         reply: score < 4 ? apology : random.pick(thanks),
-        createTime: new Date(Date.now() - (number * 31 + place) * 3600_000),
+        createTime: new Date(Date.now() - (number * 31 + place) * hour),
       })
     }
   }

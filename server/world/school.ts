@@ -2,7 +2,7 @@
 import type { ArticleCommentForm, ArticleForm, PostLabel, RuleLabel } from '../../src/types/school'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
 import { idList, type Ids } from '../ids'
@@ -192,7 +192,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
     /** The day by which a member has to read a rule; empty when he has, or need not. */
     readUntil: (rule: StoredRule, member: Member | undefined, isApplicant = false) =>
       member && (isApplicant ? rule.isRequired : isFor(rule, member)) && !rule.readers.has(member.id)
-        ? dayText(+rule.createTime + 90 * 864e5)
+        ? dayText(+rule.createTime + 90 * day)
         : '',
     isFor,
     /** What everybody of a role, and whoever applies for it, has to know. */

@@ -2,7 +2,7 @@
 import { VerifyStatus } from '../../src/types/options'
 import type { RuleLabel } from '../../src/types/school'
 import type { RoleName } from '../../src/types/user'
-import { at } from '../clock'
+import { at, hour } from '../clock'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import type { GoodsShelf } from './goods'
@@ -141,7 +141,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
     // What is older was written by neighbours too.
     const member = index % 3 && index > 60 ? writers[index % writers.length] : authors[index % authors.length]
     const pic = pictureNamed(`articles/${picture}`)
-    const createTime = new Date(Date.now() - (index * 17 + 2) * 36e5 - ((index * 1297) % 3600) * 1000)
+    const createTime = new Date(Date.now() - (index * 17 + 2) * hour - ((index * 1297) % 3600) * 1000)
     const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? 1
     const article: StoredArticle = {
       id: ids.next(),
@@ -164,7 +164,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
     }
     school.articles.push(article)
     for (let place = index < 2 ? 24 : chance.between(0, 4); place > 0; place--) {
-      const time = +createTime + (30 - place) * 36e5 * (index ? 0.5 : 0.05)
+      const time = +createTime + (30 - place) * hour * (index ? 0.5 : 0.05)
       const author = chance.pick(others.slice(0, 50))
       const parentId = place % 4 === 1 ? (school.comments.find(other => other.articleId === article.id)?.id ?? 0) : 0
       const content = chance.pick(remarks)
@@ -210,7 +210,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
             name: `${point}：${ruleTitles[index]}`,
             labelId,
             role,
-            createTime: new Date(Date.now() - (labelId * 31 + index) * 36e5 * 4),
+            createTime: new Date(Date.now() - (labelId * 31 + index) * hour * 4),
             isRequired: (labelId + index) % 2 === 0,
             readers: someReaders(40),
             favourites: new Set(),

@@ -1,6 +1,6 @@
 /** What the sample sellers keep to sell with: branches, sets of attributes, and what delivery costs. */
 import { VerifyStatus } from '../../src/types/options'
-import { at } from '../clock'
+import { at, hour } from '../clock'
 import type { Ids } from '../ids'
 import type { Attribute, AttributeSets } from './attributeSets'
 import type { Freights } from './freights'
@@ -47,7 +47,7 @@ function openBranches(ids: Ids, shops: Shops, [first, ...others]: Shop[]) {
   const place = shops.records.indexOf(others.at(-1)!)
   for (const [name, region, address, refusal] of sampleBranches) {
     const id = ids.next()
-    const createTime = new Date(Date.now() - 30 * 3600_000)
+    const createTime = new Date(Date.now() - 30 * hour)
     const audited = { id, memberId: first.memberId, createTime, verifyStatus: VerifyStatus.VERIFY_PENDING }
     const own = { ...newShop(), name, region, address, lal: null, categoryIds: [...first.categoryIds] }
     shops.records.splice(place, 0, { ...first, ...audited, ...own, openTime: createTime })

@@ -13,7 +13,7 @@ import {
   type FlowStep,
   type ServiceOrderGoods,
 } from '../../src/types/serviceOrders'
-import { now } from '../clock'
+import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
@@ -143,7 +143,7 @@ export function createOrderBook(
       tel: given.member.phone,
       receiverName: given.member.nickname,
       expectServeTime: 1,
-      validDate: dayText(new Date(+now() + 7 * 864e5)),
+      validDate: dayText(new Date(+now() + 7 * day)),
       createTime: now(),
       tenderLimit: 0,
       named: [],
@@ -281,7 +281,7 @@ export function createOrderBook(
     Object.assign(need, { due: undefined, bill: undefined, sold: undefined })
     proceed(need, need.workman ? Status.SERVICE_WAIT_BOOK : Status.SERVICE_WAIT_ACCEPT)
     if (!need.minutes || need.bookingTime) return
-    need.bookingTime = timeText(+now() + need.minutes * 6e4).slice(0, 16)
+    need.bookingTime = timeText(+now() + need.minutes * minute).slice(0, 16)
     take('book', need, { time: need.bookingTime, remarks: `约${need.minutes}分钟` })
   }
 

@@ -1,6 +1,6 @@
 /** Takes sample needs down every road that a service order can go, each to another point of it. */
 import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrders'
-import { at } from '../clock'
+import { at, day, hour, minute } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
 import type { Bills } from './bills'
@@ -105,7 +105,7 @@ export function fillServiceOrders(
       contactPhone: member.phone,
       name: member.nickname,
       tenderLimit: isBidding ? chance.pick([0, 5]) : 0,
-      validDate: dayText(now + chance.between(2, 12) * 864e5),
+      validDate: dayText(now + chance.between(2, 12) * day),
       orderFee: price,
       goods: [],
       appointWorkman: null,
@@ -131,7 +131,7 @@ export function fillServiceOrders(
   /** A need takes three hours for each step, and a rest since then. */
   function travel(road: string, member: Member, by: Member, rest: number, given?: Partial<NeedForm>) {
     const steps = road.split(' ').filter(Boolean)
-    const start = Date.now() - (steps.length * 3 + rest) * 36e5
+    const start = Date.now() - (steps.length * 3 + rest) * hour
     const need = at(new Date(start), () => publish(member, road.startsWith('offer'), given, start))
     const { orderId } = need
     const report = { orderId, remarks: '现场已检查', pic: services.kinds.get(need.serveType)!.icon! }
@@ -186,7 +186,7 @@ export function fillServiceOrders(
       cancel: () => orders.cancel(member, orderId, '计划有变'),
     }
     steps.forEach((step, index) => {
-      const time = new Date(start + (index + 1) * 36e5 * 3)
+      const time = new Date(start + (index + 1) * hour * 3)
       at(time, () => take[step](time))
     })
   }
@@ -216,14 +216,14 @@ export function fillServiceOrders(
 
   const workmanIds = [workman, both].map(member => workmen.of(member).workmanId)
   for (let index = 0; index < 72; index++) {
-    const time = new Date(Date.now() - chance.between(1, 48) * 36e5)
+    const time = new Date(Date.now() - chance.between(1, 48) * hour)
     const appointWorkman = index % 3 === 0 ? workmanIds.join() : null
     at(time, () => pay(publish(chance.pick(others), index % 2 === 1, { appointWorkman })))
   }
 
   /** Bidding needs that say why somebody cannot offer: enough others have, or others were named. */
   const bidders = workmen.all().filter(({ member, kinds }) => !isSampleAccount(member) && kinds.includes(cleaning))
-  const yesterday = new Date(Date.now() - 864e5)
+  const yesterday = new Date(Date.now() - day)
   at(yesterday, () => {
     const serveType = cleaning
     const full = publish(customer, true, { serveType, needsTitle: '擦六扇落地窗', tenderLimit: 2 })
@@ -246,7 +246,7 @@ export function fillServiceOrders(
   /** Of every cleaning service the next day or time is taken; the shopper has one after it, with forms. */
   const book = (member: Member, service: Service) => {
     const { serviceId, serveTypeId, booking, templateId, skus } = service
-    const days = Array.from({ length: 31 }, (_, index) => dayText(Date.now() + (index + 1) * 864e5))
+    const days = Array.from({ length: 31 }, (_, index) => dayText(Date.now() + (index + 1) * day))
     const times = days.flatMap(day =>
       (booking?.configTimes?.split(',') ?? ['']).map(time => day + (time && `,${time}`)),
     )
@@ -268,7 +268,7 @@ export function fillServiceOrders(
     .filter(service => service.serveTypeId === cleaning && service.booking && service.skus.length)
     .filter(service => services.isPublic(service) && !service.workman.closedFor)
   for (const [index, service] of bookable.entries())
-    at(Date.now() - (index * 47 + 20) * 6e4, () => book(others[index + 1], service))
+    at(Date.now() - (index * 47 + 20) * minute, () => book(others[index + 1], service))
   // Of the first service nothing has been asked of him yet.
   book(
     customer,
@@ -282,7 +282,7 @@ export function fillServiceOrders(
     .filter(service => services.isPublic(service) && service.skus[0].price > 0)
   for (const [index, service] of offered.slice(0, 12).entries())
     for (let count = Math.max(1, 9 - index); count > 0; count--)
-      at(Date.now() - (count * 67 + index * 29 + 40) * 36e5, () => {
+      at(Date.now() - (count * 67 + index * 29 + 40) * hour, () => {
         const order = book(others[count], service)
         const report = {
           orderId: order.orderId,

@@ -1,6 +1,7 @@
 /** The sample services: of each kind in the catalogue, by whoever offers it. */
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
+import { day, hour } from '../clock'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
@@ -119,7 +120,7 @@ export function fillServices(
           workman,
           region: districts[district],
           sales: chance.between(5, 900),
-          createTime: new Date(Date.now() - chance.between(1, 300) * 864e5),
+          createTime: new Date(Date.now() - chance.between(1, 300) * day),
         })
       }
     }
@@ -161,7 +162,7 @@ export function fillServices(
     { skus: [] },
   ]
   changes.forEach((change, index) =>
-    Object.assign(hisOwn.at(-1 - index)!, change, { createTime: new Date(Date.now() - (index + 1) * 36e5) }),
+    Object.assign(hisOwn.at(-1 - index)!, change, { createTime: new Date(Date.now() - (index + 1) * hour) }),
   )
 
   // Most local offers have been judged by somebody, unless their workman has only begun.

@@ -1,5 +1,6 @@
 /** The sample shops and those who own them. */
 import { VerifyStatus } from '../../src/types/options'
+import { day } from '../clock'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { found } from '../refused'
@@ -58,7 +59,7 @@ export function fillShops(
       const owner = owners.get(name)!
       const passed = <T extends Audited>({ records }: { records: T[] }) =>
         records.filter(({ memberId, verifyStatus }) => memberId === owner.id && verifyStatus === 1)
-      const openTime = new Date(Date.now() - random.between(60, 900) * 86400000)
+      const openTime = new Date(Date.now() - random.between(60, 900) * day)
       const shop: Shop = {
         id: ids.next(),
         memberId: owner.id,

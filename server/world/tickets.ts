@@ -1,5 +1,5 @@
 /** Logins of other devices, for which a code on their screen asks whoever points his phone at it. */
-import { now } from '../clock'
+import { minute, now } from '../clock'
 import { randomUUID } from 'node:crypto'
 import { Refused } from '../refused'
 import type { Member } from './people'
@@ -30,7 +30,7 @@ export function createTickets() {
   return {
     create(kind: DeviceKind) {
       const value = randomUUID()
-      tickets.set(value, { kind, until: +now() + 5 * 60_000 })
+      tickets.set(value, { kind, until: +now() + 5 * minute })
       return value
     },
     living,

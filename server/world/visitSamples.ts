@@ -1,5 +1,5 @@
 /** Visits of the last weeks: before each sale some had looked and not bought. */
-import { at } from '../clock'
+import { at, hour } from '../clock'
 import { seeded } from '../random'
 import type { Ledger } from './ledger'
 import type { Visits } from './visits'
@@ -8,5 +8,5 @@ export function fillVisits(ledger: Ledger, visits: Visits) {
   const chance = seeded(61)
   for (const { sellerId, time } of ledger.trade())
     for (let count = chance.between(6, 30); count; count--)
-      at(+time - chance.between(0, 8) * 36e5, () => visits.count(sellerId))
+      at(+time - chance.between(0, 8) * hour, () => visits.count(sellerId))
 }

@@ -1,4 +1,5 @@
 /** The sample workmen: what they offer, and what customers have said of them. */
+import { hour } from '../clock'
 import { timeText } from '../format'
 import type { Ids } from '../ids'
 import { seeded } from '../random'
@@ -53,7 +54,7 @@ export function fillWorkmen(ids: Ids, people: People, types: ServeTypes, workmen
       .filter(member => member !== record.member)
     for (let index = 0; index < count; index++) {
       const author = chance.pick(others)
-      const time = new Date(Date.now() - chance.between(1, 200) * 36e5 * 6)
+      const time = new Date(Date.now() - chance.between(1, 200) * hour * 6)
       const place = chance.between(0, praise.length - 1)
       workmen.reviews.push({
         id: ids.next(),

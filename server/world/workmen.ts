@@ -1,7 +1,7 @@
 /** The workmen: what they offer and where, and what customers say of them. */
 import type { Comment } from '../../src/types/comment'
 import type { Workman, WorkmanProfile } from '../../src/types/workman'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { found } from '../refused'
 import type { Follows } from './follows'
 import type { Member, People } from './people'
@@ -106,7 +106,7 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
         identify: member.realIdentify ? 1 : 2,
         highOpinionRates: score(workmanId),
         serveCounts: served,
-        registerTimes: Math.ceil((+now() - +since) / 864e5),
+        registerTimes: Math.ceil((+now() - +since) / day),
         regionCode: region,
         regionCodeCh: regions.path(region),
         serveTypes: offered.join(','),
