@@ -11,7 +11,7 @@ import { Refused, found } from '../refused'
 import { sum } from '../sums'
 import { sumOf, type Booking, type Trade } from '../world/ledger'
 import { administrators, isForPlatform, persona } from '../world/roles'
-import { steps } from '../world/serviceOrderSteps'
+import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
 
@@ -58,9 +58,6 @@ function tradeBoard(call: Call, kind?: 'D', isAdministrator = !kind): BusinessBo
 
 const amountOf = (bookings: Booking[]) => sumOf(bookings) / 100
 
-/** In these a service order goes on once its workman has done something. */
-const workmansTurn = Object.values(steps).flatMap(({ by, from }) => (by === 'holder' ? from : []))
-
 /**
  * The counters of a centre's menu; `role` is the one whose centre it is. Of orders and refunds an administrator sees how
  * many there are, everybody else how many wait for him.
@@ -81,7 +78,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     ...(call.has('admin') && { refundFee: world.refunds.all.length }),
     services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
     locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
-    serviceOrders: open(needs, ({ status }) => workmansTurn.includes(status)),
+    serviceOrders: open(needs, isWorkmansTurn),
     myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
     returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
     qualiCounts: seen(companies.records),

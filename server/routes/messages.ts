@@ -13,7 +13,7 @@ import {
   type OrderNotice,
   type SystemNotice,
 } from '../../src/types/messages'
-import { ServiceFlowCode } from '../../src/types/serviceOrders'
+import { ServiceFlowCode, serviceStatusWords } from '../../src/types/serviceOrders'
 import { UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -25,7 +25,7 @@ import { orderStatusNames, type Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
-import { needPicture, orderFee, statusNames } from './serviceOrderViews'
+import { needPicture, orderFee } from './serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -228,7 +228,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
     userName: other?.nickname ?? '等待服务商接单',
     userPhoto: other?.icon ?? '/static/logo.png',
     orderStatus: need.status,
-    orderStatusCh: statusNames[need.status],
+    orderStatusCh: serviceStatusWords[need.status],
     createTimeCh: last,
     orderItemCounts: 1,
     orderItems: [

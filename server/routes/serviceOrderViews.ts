@@ -11,6 +11,7 @@ import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
+  serviceStatusWords,
   type Offer,
   type OrderCustomer,
   type OrderRefund,
@@ -26,23 +27,8 @@ import { applicationStatusNames } from '../world/afterSales'
 import type { Member } from '../world/people'
 import type { Need, Refund, StoredOffer } from '../world/serviceOrderBook'
 import { offersMade } from '../world/serviceOrders'
-import { mayAppeal } from '../world/serviceRefunds'
+import { canTake } from '../world/serviceOrderSteps'
 
-export const statusNames: Record<Status, string> = {
-  [Status.SERVICE_CANCELLED]: '已取消',
-  [Status.SERVICE_INACTIVE]: '未生效',
-  [Status.SERVICE_WAIT_ACCEPT]: '待接单',
-  [Status.SERVICE_WAIT_OFFER]: '待报价',
-  [Status.SERVICE_WAIT_BOOK]: '待预约',
-  [Status.SERVICE_WAIT_PAY]: '待付款',
-  [Status.SERVICE_BOOKED]: '待上门',
-  [Status.SERVICE_IN_PROGRESS]: '服务中',
-  [Status.SERVICE_SECOND_PROPOSED]: '二次服务待确认',
-  [Status.SERVICE_WORK_SUBMITTED]: '待验收',
-  [Status.SERVICE_FINISHED]: '已完成',
-  [Status.SERVICE_REFUND_APPLIED]: '退款中',
-  [Status.SERVICE_APPEAL_RAISED]: '申诉中',
-}
 /** How an application for a refund stands, in words: one that was agreed to goes on until the money is back. */
 export const refundWord = (world: World, { id, status }: Pick<Refund, 'id' | 'status'>) =>
   world.refunds.isDue(id) ? '退款中' : applicationStatusNames[status]
@@ -80,7 +66,7 @@ function stateFor(world: World, need: Need, viewer: Member) {
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
-  return { orderStatus: status, orderStatusCh: statusNames[status], workmanId: workman?.workmanId ?? 0 }
+  return { orderStatus: status, orderStatusCh: serviceStatusWords[status], workmanId: workman?.workmanId ?? 0 }
 }
 
 /** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */
@@ -243,7 +229,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   timeCh: agoText(changeTime(refund)),
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
-  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && mayAppeal(need),
+  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && canTake('appeal', need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
   orderItem: JSON.stringify({ 图片: needPicture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
@@ -258,22 +244,3 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   userPhoto: need.member.icon,
   userName: need.member.nickname,
 })
-
-/** The states as tabs. The first four of the customer's are opened by their place from elsewhere in the app. */
-export const customerTabs = [
-  Status.SERVICE_WAIT_ACCEPT,
-  Status.SERVICE_WAIT_OFFER,
-  Status.SERVICE_WAIT_BOOK,
-  Status.SERVICE_WAIT_PAY,
-]
-export const workmanTabs = [
-  Status.SERVICE_WAIT_BOOK,
-  Status.SERVICE_WAIT_PAY,
-  Status.SERVICE_BOOKED,
-  Status.SERVICE_IN_PROGRESS,
-  Status.SERVICE_SECOND_PROPOSED,
-  Status.SERVICE_WORK_SUBMITTED,
-  Status.SERVICE_REFUND_APPLIED,
-  Status.SERVICE_APPEAL_RAISED,
-]
-export const isDone = ({ status }: Need) => status === Status.SERVICE_FINISHED || status === Status.SERVICE_CANCELLED

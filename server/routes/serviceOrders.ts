@@ -2,6 +2,7 @@
 import type { KeyValueRow } from '../../src/types/options'
 import {
   ServiceOrderStatus as Status,
+  serviceStatusWords,
   type LinkedOrderItem,
   type OrderFee,
   type ServiceOrder,
@@ -18,16 +19,8 @@ import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
 import type { Need } from '../world/serviceOrderBook'
 import { offersMade, type ServiceOrders } from '../world/serviceOrders'
-import {
-  customerTabs,
-  isDone,
-  offerRow,
-  orderDetail,
-  orderRow,
-  statusNames,
-  workmanLine,
-  workmanTabs,
-} from './serviceOrderViews'
+import { isOver, tabsOf } from '../world/serviceOrderSteps'
+import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
 import { orderItem } from './orders'
 import { inCity } from './services'
 
@@ -43,7 +36,7 @@ function ownNeeds(call: Call, done: boolean) {
   return call.world.serviceOrders
     .all()
     .filter(
-      need => need.member === call.me && isDone(need) === done && (status === undefined || need.status === status),
+      need => need.member === call.me && isOver(need) === done && (status === undefined || need.status === status),
     )
 }
 
@@ -57,7 +50,7 @@ const open = (call: Call) => {
 const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
 const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))
 const held = (call: Call, done: boolean) =>
-  call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman') && isDone(need) === done)
+  call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman') && isOver(need) === done)
 
 /** An order for somebody whom it concerns: its two sides, workmen who could take it, administrators. */
 function visible(call: Call, id = call.number('orderId') ?? 0) {
@@ -112,11 +105,10 @@ export const serviceOrderRoutes: Routes = {
   'GET /mall/artisan/needs/doing': call => page(call, ownNeeds(call, false)),
   'GET /mall/artisan/needs/history': call => page(call, ownNeeds(call, true)),
   'GET /mall/artisan/order/status/select': call =>
-    (call.text('role') === 'WORKMAN' ? workmanTabs : customerTabs).map(value => ({
-      name: statusNames[value],
-      statusCh: statusNames[value],
-      value,
-    })),
+    tabsOf(call.text('role') === 'WORKMAN' ? 'workman' : 'customer').map(value => {
+      const name = serviceStatusWords[value]
+      return { name, statusCh: name, value }
+    }),
   'GET /mall/artisan/order/detail': call => orderDetail(call.world, visible(call), call.me),
   'POST /mall/artisan/order/cancel': step((orders, { me, body }) => orders.cancel(me, body.orderId, body.remarks)),
   'GET /mall/artisan/order/nopay': step((orders, call) => orders.confirmFree(call.me, call.number('orderId') ?? 0)),
@@ -133,7 +125,7 @@ export const serviceOrderRoutes: Routes = {
     const other = call.world.people.byRoleId(call.number('userId') ?? 0)
     if (!other) return page(call, held(call, true))
     // An administrator looks at what somebody did; a workman at what he did for somebody.
-    const needs = call.world.serviceOrders.all().filter(isDone)
+    const needs = call.world.serviceOrders.all().filter(isOver)
     return page(
       call,
       call.oversees(other.id)

@@ -1,6 +1,7 @@
 /** The charts and rankings of orders: how they stand, what they bring day by day, and what sells best. */
 import type { ChartData, ChartSlice } from '../../src/types/finance'
 import { MallOrderStatus } from '../../src/types/orders'
+import { serviceStatusWords } from '../../src/types/serviceOrders'
 import type { ProductTopRow } from '../../src/types/statistics'
 import { day, now } from '../clock'
 import { dayText } from '../format'
@@ -9,7 +10,6 @@ import { groupsOf } from '../sums'
 import { sumOf, type Trade } from '../world/ledger'
 import { orderStatusNames } from '../world/orders'
 import { income, orderCount, trade } from './boards'
-import { statusNames } from './serviceOrderViews'
 
 const within = <Row extends Pick<Trade, 'time'>>(call: Call, rows: Row[]) =>
   rows.filter(({ time }) => call.within(time))
@@ -98,7 +98,7 @@ export const statisticRoutes: Routes = {
   'GET /mall/service/order/status/group': call =>
     ring(
       trade(call).needs.map(({ status }) => status),
-      statusNames,
+      serviceStatusWords,
     ),
   'GET /mall/service/order/time/group': call => daily(call, '交易额', trade(call).sales('S')),
   'GET /mall/service/order/top/group': topServices,

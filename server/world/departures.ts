@@ -1,7 +1,6 @@
 /** Members who close their account: what others still rely on or is still theirs keeps them, the rest ends with them. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import { MallOrderStatus } from '../../src/types/orders'
-import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { yuan } from '../format'
 import type { AfterSales } from './afterSales'
 import type { Bills } from './bills'
@@ -9,13 +8,12 @@ import { sumOf, type Ledger } from './ledger'
 import type { Orders } from './orders'
 import type { Member, People } from './people'
 import type { Refunds } from './refunds'
-import { steps } from './serviceOrderSteps'
+import { canTake, isOver } from './serviceOrderSteps'
 import type { ServiceOrders } from './serviceOrders'
 import type { Shops } from './shops'
 import type { Workmen } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED } = MallOrderStatus
-const { SERVICE_FINISHED, SERVICE_CANCELLED } = ServiceOrderStatus
 const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING } = AfterSaleStatus
 
 export function createDepartures(
@@ -39,7 +37,7 @@ export function createDepartures(
       const services = serviceOrders
         .all()
         .filter(({ member: customer, workman }) => [customer, workman?.member].includes(member))
-        .filter(({ status }) => ![SERVICE_FINISHED, SERVICE_CANCELLED].includes(status))
+        .filter(order => !isOver(order))
         .filter(({ fees }) => fees.some(({ refundTime }) => !refundTime))
       const asked = afterSales.all
         .filter(({ sellerId }) => sellerId === member.id)
@@ -62,9 +60,9 @@ export function createDepartures(
       // Nobody can buy from somebody who is gone, nor pay for what he has ordered, nor work for him.
       for (const { bill, memberId } of ordersOf(member, ORDER_UNPAID))
         if (bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
-      for (const { member: customer, workman, status, orderId } of serviceOrders.all())
-        if (customer === member && !workman && steps.cancel.from.includes(status))
-          serviceOrders.cancel(member, orderId, '客户已注销账号')
+      for (const order of serviceOrders.all())
+        if (order.member === member && !order.workman && canTake('cancel', order))
+          serviceOrders.cancel(member, order.orderId, '客户已注销账号')
       for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
       const workman = workmen.of(member)
       people.remove(member)

@@ -9,6 +9,7 @@ import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
+  serviceFlowWords,
   type AppointedWorkman,
   type FlowStep,
   type ServiceOrderGoods,
@@ -21,7 +22,7 @@ import type { Bill, Bills } from './bills'
 import type { Ledger, Seller } from './ledger'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
-import { flowNames, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
+import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
 import type { Services } from './services'
 import type { WorkmanRecord, Workmen } from './workmen'
 
@@ -126,7 +127,7 @@ export function createOrderBook(
 
   const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
     curFlow,
-    curFlowCh: flowNames[curFlow],
+    curFlowCh: serviceFlowWords[curFlow],
     createTime: timeText(now()),
     remarks: typeof remarks === 'string' ? remarks : JSON.stringify(remarks),
     pic,
@@ -201,11 +202,10 @@ export function createOrderBook(
   /** The order, for the member whose turn this step is. */
   function turn(name: StepName, member: Member, id: number) {
     const need = byId(id)
-    const { by, from }: Step = steps[name]
-    const [isAllowed, refusal] = sides[by]
+    const [isAllowed, refusal] = sides[steps[name].by]
     // Whom an order does not concern learns nothing of its state.
-    if (by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
-    if (!from.includes(need.status)) throw new Refused('订单状态已变化，请刷新后重试')
+    if (steps[name].by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
+    if (!canTake(name, need)) throw new Refused('订单状态已变化，请刷新后重试')
     if (!isAllowed(need, member)) throw new Refused(refusal)
     return need
   }

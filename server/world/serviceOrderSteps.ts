@@ -1,4 +1,4 @@
-/** The road of a need or service order: who takes which step, in which states, and where it leads. */
+/** The road of a need or service order: who takes which step, where it leads, and what can be done in each state. */
 import { ServiceFlowCode as Flow, ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 
 const {
@@ -24,7 +24,6 @@ export type Side = 'customer' | 'invited' | 'named' | 'holder' | 'judge' | 'admi
 
 export interface Step {
   by: Side
-  from: Status[]
   /**
    * Absent where the order stays as it is; `paid` is a workman's turn, or everybody's where none has the order yet;
    * `former` is the state in which a refund or an appeal stopped the order.
@@ -34,49 +33,62 @@ export interface Step {
   flow?: Flow
 }
 
-const row = (by: Side, from: Status[], to?: Step['to'], flow?: Flow): Step => ({ by, from, to, flow })
-
-const refundable = [waitsForWorkman, waitsForBooking, booked]
-const underWay = [...refundable, waitsForPayment, working, secondProposed, workSubmitted, finished]
+const row = (by: Side, to?: Step['to'], flow?: Flow): Step => ({ by, to, flow })
 
 export const steps = {
-  refuse: row('named', [waitsForWorkman, waitsForOffers]),
-  offer: row('invited', [waitsForOffers]),
-  choose: row('customer', [waitsForOffers], waitsForPayment),
-  confirmFree: row('customer', [waitsForPayment], 'paid', Flow.FLOW_PAID),
-  take: row('invited', [waitsForWorkman], waitsForBooking),
-  cancel: row('customer', [waitsForOffers, waitsForPayment], cancelled, Flow.FLOW_CANCEL),
+  refuse: row('named'),
+  offer: row('invited'),
+  choose: row('customer', waitsForPayment),
+  confirmFree: row('customer', 'paid', Flow.FLOW_PAID),
+  take: row('invited', waitsForBooking),
+  cancel: row('customer', cancelled, Flow.FLOW_CANCEL),
 
-  book: row('holder', [waitsForBooking], booked, Flow.FLOW_BOOKED),
-  checkIn: row('holder', [booked], working, Flow.FLOW_ON_SITE),
-  proposeSecond: row('holder', [working], secondProposed, Flow.FLOW_SECOND_SERVICE),
-  confirmSecond: row('customer', [secondProposed], waitsForPayment, Flow.FLOW_SECOND_CONFIRMED),
-  submitWork: row('holder', [working], workSubmitted, Flow.FLOW_WORK_PHOTOS),
-  accept: row('customer', [secondProposed, workSubmitted], finished, Flow.FLOW_USER_FINISHED),
-  review: row('customer', [finished]),
+  book: row('holder', booked, Flow.FLOW_BOOKED),
+  checkIn: row('holder', working, Flow.FLOW_ON_SITE),
+  proposeSecond: row('holder', secondProposed, Flow.FLOW_SECOND_SERVICE),
+  confirmSecond: row('customer', waitsForPayment, Flow.FLOW_SECOND_CONFIRMED),
+  submitWork: row('holder', workSubmitted, Flow.FLOW_WORK_PHOTOS),
+  accept: row('customer', finished, Flow.FLOW_USER_FINISHED),
+  review: row('customer'),
 
-  applyRefund: row('customer', refundable, refundApplied, Flow.FLOW_REFUND_APPLIED),
-  agreeRefund: row('judge', [refundApplied], 'former', Flow.FLOW_REFUND_AGREED),
-  refuseRefund: row('judge', [refundApplied], 'former', Flow.FLOW_REFUND_REJECTED),
-  appeal: row('customer', underWay, appealRaised, Flow.FLOW_APPEAL_RAISED),
-  rule: row('administrator', [appealRaised], 'former', Flow.FLOW_APPEAL_RESULT),
+  applyRefund: row('customer', refundApplied, Flow.FLOW_REFUND_APPLIED),
+  agreeRefund: row('judge', 'former', Flow.FLOW_REFUND_AGREED),
+  refuseRefund: row('judge', 'former', Flow.FLOW_REFUND_REJECTED),
+  appeal: row('customer', appealRaised, Flow.FLOW_APPEAL_RAISED),
+  rule: row('administrator', 'former', Flow.FLOW_APPEAL_RESULT),
 } satisfies Record<string, Step>
 export type StepName = keyof typeof steps
 
-export const flowNames: Record<Flow, string> = {
-  [Flow.FLOW_CANCEL]: '订单取消',
-  [Flow.FLOW_PUBLISHED]: '发布需求',
-  [Flow.FLOW_ORDER_SUBMITTED]: '提交订单',
-  [Flow.FLOW_BOOKED]: '预约上门',
-  [Flow.FLOW_PAID]: '支付成功',
-  [Flow.FLOW_ON_SITE]: '到场登记',
-  [Flow.FLOW_SECOND_SERVICE]: '二次服务报价',
-  [Flow.FLOW_SECOND_CONFIRMED]: '确认二次服务',
-  [Flow.FLOW_WORK_PHOTOS]: '提交服务结果',
-  [Flow.FLOW_USER_FINISHED]: '确认完成',
-  [Flow.FLOW_REFUND_APPLIED]: '申请退款',
-  [Flow.FLOW_REFUND_AGREED]: '同意退款',
-  [Flow.FLOW_REFUND_REJECTED]: '拒绝退款',
-  [Flow.FLOW_APPEAL_RAISED]: '发起申诉',
-  [Flow.FLOW_APPEAL_RESULT]: '申诉结果',
+interface State {
+  /** What can be done now. */
+  steps: StepName[]
+  /** Whose lists have a tab for it. */
+  tabs?: ('customer' | 'workman')[]
+  /** It belongs to the past. */
+  isOver?: boolean
 }
+const states: Record<Status, State> = {
+  [cancelled]: { steps: [], isOver: true },
+  [Status.SERVICE_INACTIVE]: { steps: [] },
+  [waitsForWorkman]: { steps: ['refuse', 'take', 'applyRefund', 'appeal'], tabs: ['customer'] },
+  [waitsForOffers]: { steps: ['refuse', 'offer', 'choose', 'cancel'], tabs: ['customer'] },
+  [waitsForBooking]: { steps: ['book', 'applyRefund', 'appeal'], tabs: ['customer', 'workman'] },
+  [waitsForPayment]: { steps: ['confirmFree', 'cancel', 'appeal'], tabs: ['customer', 'workman'] },
+  [booked]: { steps: ['checkIn', 'applyRefund', 'appeal'], tabs: ['workman'] },
+  [working]: { steps: ['proposeSecond', 'submitWork', 'appeal'], tabs: ['workman'] },
+  [secondProposed]: { steps: ['confirmSecond', 'accept', 'appeal'], tabs: ['workman'] },
+  [workSubmitted]: { steps: ['accept', 'appeal'], tabs: ['workman'] },
+  [finished]: { steps: ['review', 'appeal'], isOver: true },
+  [refundApplied]: { steps: ['agreeRefund', 'refuseRefund'], tabs: ['workman'] },
+  [appealRaised]: { steps: ['rule'], tabs: ['workman'] },
+}
+interface Standing {
+  status: Status
+}
+export const isOver = ({ status }: Standing) => !!states[status].isOver
+export const canTake = (step: StepName, { status }: Standing) => states[status].steps.includes(step)
+/** It goes on once its workman has done something. */
+export const isWorkmansTurn = ({ status }: Standing) => states[status].steps.some(step => steps[step].by === 'holder')
+/** In the order of the states: those of the customer are opened by their place from elsewhere in the app. */
+export const tabsOf = (side: 'customer' | 'workman') =>
+  Object.values(Status).filter((status): status is Status => !!states[status as Status]?.tabs?.includes(side))

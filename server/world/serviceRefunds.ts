@@ -1,12 +1,6 @@
 /** Refunds of service orders: one fee at a time, with an appeal against a refusal. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
-import {
-  ServiceOrderStatus as Status,
-  type FeeRefundForm,
-  type FlowStep,
-  type ServiceAppeal,
-  type ServiceAppealRuling,
-} from '../../src/types/serviceOrders'
+import type { FeeRefundForm, FlowStep, ServiceAppeal, ServiceAppealRuling } from '../../src/types/serviceOrders'
 import type { KeyValue } from '../../src/types/options'
 import { now } from '../clock'
 import { yuan } from '../format'
@@ -16,20 +10,17 @@ import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import type { Refunds } from './refunds'
 import { words, type Need, type OrderBook, type Refund } from './serviceOrderBook'
-import { steps } from './serviceOrderSteps'
+import { isOver } from './serviceOrderSteps'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
-
-export const mayAppeal = ({ status }: Need) => steps.appeal.from.includes(status)
 
 export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks, slips: Refunds) {
   const { all, byId, turn, take, giveBack, sellerOf, end, judges } = book
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
-    const isOver = [Status.SERVICE_FINISHED, Status.SERVICE_CANCELLED].includes(need.status)
-    if (!isOver && need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
+    if (!isOver(need) && need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   /** The application that is meant, or the one that waits for the step, in the state that it needs. */
   function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {

@@ -19,6 +19,23 @@ export enum ServiceOrderStatus {
   SERVICE_APPEAL_RAISED = 11,
 }
 
+/** What a state is called. */
+export const serviceStatusWords: Record<ServiceOrderStatus, string> = {
+  [ServiceOrderStatus.SERVICE_CANCELLED]: '已取消',
+  [ServiceOrderStatus.SERVICE_INACTIVE]: '未生效',
+  [ServiceOrderStatus.SERVICE_WAIT_ACCEPT]: '待接单',
+  [ServiceOrderStatus.SERVICE_WAIT_OFFER]: '待报价',
+  [ServiceOrderStatus.SERVICE_WAIT_BOOK]: '待预约',
+  [ServiceOrderStatus.SERVICE_WAIT_PAY]: '待付款',
+  [ServiceOrderStatus.SERVICE_BOOKED]: '待上门',
+  [ServiceOrderStatus.SERVICE_IN_PROGRESS]: '服务中',
+  [ServiceOrderStatus.SERVICE_SECOND_PROPOSED]: '二次服务待确认',
+  [ServiceOrderStatus.SERVICE_WORK_SUBMITTED]: '待验收',
+  [ServiceOrderStatus.SERVICE_FINISHED]: '已完成',
+  [ServiceOrderStatus.SERVICE_REFUND_APPLIED]: '退款中',
+  [ServiceOrderStatus.SERVICE_APPEAL_RAISED]: '申诉中',
+}
+
 export enum ServiceOrderType {
   SERVICE_TYPE_APPOINTED = 1,
   SERVICE_TYPE_GRAB = 2,
@@ -41,6 +58,25 @@ export enum ServiceFlowCode {
   FLOW_REFUND_REJECTED = 112,
   FLOW_APPEAL_RAISED = 113,
   FLOW_APPEAL_RESULT = 114,
+}
+
+/** What the timeline calls a step. */
+export const serviceFlowWords: Record<ServiceFlowCode, string> = {
+  [ServiceFlowCode.FLOW_CANCEL]: '订单取消',
+  [ServiceFlowCode.FLOW_PUBLISHED]: '发布需求',
+  [ServiceFlowCode.FLOW_ORDER_SUBMITTED]: '提交订单',
+  [ServiceFlowCode.FLOW_BOOKED]: '预约上门',
+  [ServiceFlowCode.FLOW_PAID]: '支付成功',
+  [ServiceFlowCode.FLOW_ON_SITE]: '到场登记',
+  [ServiceFlowCode.FLOW_SECOND_SERVICE]: '二次服务报价',
+  [ServiceFlowCode.FLOW_SECOND_CONFIRMED]: '确认二次服务',
+  [ServiceFlowCode.FLOW_WORK_PHOTOS]: '提交服务结果',
+  [ServiceFlowCode.FLOW_USER_FINISHED]: '确认完成',
+  [ServiceFlowCode.FLOW_REFUND_APPLIED]: '申请退款',
+  [ServiceFlowCode.FLOW_REFUND_AGREED]: '同意退款',
+  [ServiceFlowCode.FLOW_REFUND_REJECTED]: '拒绝退款',
+  [ServiceFlowCode.FLOW_APPEAL_RAISED]: '发起申诉',
+  [ServiceFlowCode.FLOW_APPEAL_RESULT]: '申诉结果',
 }
 
 /** One step of an order's timeline. */

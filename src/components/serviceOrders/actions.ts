@@ -23,7 +23,7 @@ import {
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
 } from '../../types/serviceOrders'
-import { hasStep, inFull, offersOf, type Order } from './order'
+import { inFull, offersOf, stepOf, type Order } from './order'
 
 /** An administrator looks at orders from the workman's side, and decides about refunds. */
 export type OrderSide = 'customer' | 'workman' | 'admin'
@@ -130,7 +130,7 @@ const actions: Record<OrderSide, Action[]> = {
     // After an appeal the refund is no longer his to decide.
     ...judgement.map(action => ({
       ...action,
-      when: (order: Order) => inFull(order) && !hasStep(order, Flow.FLOW_APPEAL_RAISED),
+      when: (order: Order) => inFull(order) && !stepOf(order, Flow.FLOW_APPEAL_RAISED),
     })),
     refunds,
   ],
@@ -192,7 +192,7 @@ const actions: Record<OrderSide, Action[]> = {
       in: [Status.SERVICE_FINISHED],
       when: order =>
         order.workmanId &&
-        (inFull(order) ? !hasStep(order, Flow.FLOW_REFUND_APPLIED) && order.commentCounts < 2 : !order.refunds.length),
+        (inFull(order) ? !stepOf(order, Flow.FLOW_REFUND_APPLIED) && order.commentCounts < 2 : !order.refunds.length),
       ...reviewPage('member'),
     },
   ],

@@ -95,15 +95,15 @@ export const readOrder = ({ flows, user, workman, goods, appointWorkmans, datas,
     })),
   }
 }
-export const hasStep = ({ flows }: Pick<FullOrder, 'flows'>, code: Flow) =>
-  flows.some(({ curFlow }) => curFlow === code)
-
 export type CardOrder = ReturnType<typeof readRow>
 export const readRow = (row: ServiceOrderRow) => ({ ...row, refunds: refundsOf(row) })
 
 /** Only the order's own page knows its timeline. */
 export type Order = CardOrder | FullOrder
 export const inFull = (order: Order): order is FullOrder => 'flows' in order
+/** The latest step of that kind. */
+export const stepOf = (order: Order, code: Flow) =>
+  inFull(order) ? order.flows.find(({ curFlow }) => curFlow === code) : undefined
 
 const isBidding = ({ orderType, orderStatus }: Order) =>
   orderType === Type.SERVICE_TYPE_BIDDING && orderStatus === Status.SERVICE_WAIT_OFFER
@@ -116,10 +116,6 @@ export const feeName = (order: Order) => (tellsBudget(order) ? '服务预算' : 
 let tapped: CardOrder | undefined
 export const noteOrder = (order: CardOrder) => void (tapped = order)
 export const seenOrder = (orderId: number) => (tapped?.orderId === orderId ? tapped : undefined)
-
-/** The workman has the order, and may know whom he works for. */
-export const isHeld = ({ orderStatus, workmanId }: Pick<FullOrder, 'orderStatus' | 'workmanId'>) =>
-  !!workmanId && ![Status.SERVICE_CANCELLED, Status.SERVICE_INACTIVE].includes(orderStatus)
 
 /** A workman's offer, with what he said about it. */
 export const readOffer = ({ feeList, remarks, ...offer }: Offer) => {

@@ -1,30 +1,69 @@
+/** What each state of a service order means for the screens; its word stands in `types/serviceOrders.ts`. */
 import type { StateTone } from '../../types/options'
-import { ServiceOrderStatus as Status } from '../../types/serviceOrders'
+import { ServiceFlowCode as Flow, ServiceOrderStatus as Status } from '../../types/serviceOrders'
+import { inFull, stepOf, type Order } from './order'
 
-const tones: Partial<Record<Status, StateTone>> = {
-  [Status.SERVICE_CANCELLED]: 'over',
-  [Status.SERVICE_INACTIVE]: 'over',
-  [Status.SERVICE_WAIT_ACCEPT]: 'wait',
-  [Status.SERVICE_WAIT_OFFER]: 'wait',
-  [Status.SERVICE_WAIT_PAY]: 'wait',
-  [Status.SERVICE_FINISHED]: 'done',
+interface State {
+  /** It waits until somebody has it and what is due is paid; once it is over, it binds nobody. */
+  tone: StateTone
+  /** The drawing beside the state. */
+  picture?: number | ((order: Order) => number | undefined)
+  /** What both sides must know now: until when, on which day, for how much. */
+  note?: (order: Order) => string | undefined
+  /** The stage of the course on its card that was reached. */
+  stage?: number
+  /** What its customer reads beside the workman's name. */
+  work?: string
 }
-/** How the state of a service order looks; what is not told here is on its way. */
-export const orderTone = (status: Status) => tones[status] ?? 'going'
 
-/** The drawing beside an order's state; some states have none. */
-export function statePicture(status: Status, isHeld: boolean, wasSecondConfirmed: boolean) {
-  const numbers: Partial<Record<Status, number | false>> = {
-    [Status.SERVICE_WAIT_ACCEPT]: 50,
-    [Status.SERVICE_WAIT_OFFER]: 53,
-    [Status.SERVICE_WAIT_PAY]: 53,
-    [Status.SERVICE_WAIT_BOOK]: 59,
-    [Status.SERVICE_BOOKED]: 60,
-    [Status.SERVICE_IN_PROGRESS]: wasSecondConfirmed ? 51 : 61,
-    [Status.SERVICE_SECOND_PROPOSED]: wasSecondConfirmed && 52,
-    [Status.SERVICE_WORK_SUBMITTED]: 56,
-    [Status.SERVICE_REFUND_APPLIED]: isHeld ? 58 : 57,
-  }
-  const number = numbers[status]
+const wasSecondConfirmed = (order: Order) => !!stepOf(order, Flow.FLOW_SECOND_CONFIRMED)
+
+const states: Record<Status, State> = {
+  [Status.SERVICE_CANCELLED]: { tone: 'over' },
+  [Status.SERVICE_INACTIVE]: { tone: 'over' },
+  [Status.SERVICE_WAIT_ACCEPT]: { tone: 'wait', picture: 50 },
+  [Status.SERVICE_WAIT_OFFER]: { tone: 'wait', picture: 53 },
+  [Status.SERVICE_WAIT_BOOK]: { tone: 'going', picture: 59, stage: 0, work: '等待预约' },
+  [Status.SERVICE_WAIT_PAY]: { tone: 'wait', picture: 53, note: order => order.validDateCh },
+  [Status.SERVICE_BOOKED]: {
+    tone: 'going',
+    picture: 60,
+    note: order => (inFull(order) ? `预约时间 ${stepOf(order, Flow.FLOW_BOOKED)?.day ?? ''}` : undefined),
+    stage: 1,
+    work: '等待服务',
+  },
+  [Status.SERVICE_IN_PROGRESS]: {
+    tone: 'going',
+    picture: order => (wasSecondConfirmed(order) ? 51 : 61),
+    stage: 2,
+    work: '服务中',
+  },
+  [Status.SERVICE_SECOND_PROPOSED]: {
+    tone: 'going',
+    picture: order => (wasSecondConfirmed(order) ? 52 : undefined),
+    note: order =>
+      inFull(order) ? `二次服务报价 ￥${stepOf(order, Flow.FLOW_SECOND_SERVICE)?.secondOfferPrice ?? ''}` : undefined,
+    work: '服务中',
+  },
+  [Status.SERVICE_WORK_SUBMITTED]: { tone: 'going', picture: 56, stage: 2, work: '服务中' },
+  [Status.SERVICE_FINISHED]: { tone: 'done', stage: 3, work: '服务已完成' },
+  [Status.SERVICE_REFUND_APPLIED]: {
+    tone: 'going',
+    picture: ({ workmanId }) => (workmanId ? 58 : 57),
+    work: '等待售后',
+  },
+  [Status.SERVICE_APPEAL_RAISED]: { tone: 'going' },
+}
+/** One that this app does not know yet is on its way. */
+export const stateOf = (status: Status): State => states[status] ?? { tone: 'going' }
+export const orderTone = (status: Status) => stateOf(status).tone
+
+/** The workman has the order, and may know whom he works for. */
+export const isHeld = ({ orderStatus, workmanId }: Pick<Order, 'orderStatus' | 'workmanId'>) =>
+  !!workmanId && orderTone(orderStatus) !== 'over'
+
+export function statePicture(order: Order) {
+  const { picture } = stateOf(order.orderStatus)
+  const number = typeof picture === 'function' ? picture(order) : picture
   return number ? `/static/drawable-xxhdpi/service/${number}.png` : undefined
 }
