@@ -146,6 +146,10 @@ export function usePagedList<T>(
     leave(row: T) {
       leave(row[id!])
     },
+    /** Takes out what the user doesn't want to see; it is back when the list is loaded again, if the server still has it. */
+    hide(unwanted: (row: T) => boolean) {
+      rows.value = rows.value.filter(row => !unwanted(row))
+    },
     clear,
     /** Something else is asked for, such as other words or another tab: the old rows go at once. */
     restart() {
