@@ -2,7 +2,7 @@ import type { LoginRecord } from '../../src/types/account'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
-import type { Member } from '../world/people'
+import { homeDistrict, type Member } from '../world/people'
 import { administrators } from '../world/roles'
 
 function login({ world }: Call, member: Member) {
@@ -69,7 +69,7 @@ export const accountRoutes: Routes = {
       icon: member.icon,
       nickname: member.nickname,
       username: member.phone,
-      loc: call.world.regions.path(member.addresses[0]?.region ?? '430102').replaceAll(',', ''),
+      loc: call.world.regions.path(homeDistrict(member)).replaceAll(',', ''),
       createTime: timeText(time),
     }))
   },

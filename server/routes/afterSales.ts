@@ -19,6 +19,7 @@ import { matches } from '../search'
 import { applicationStatusNames, type Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
 import { happened, type Order, type OrderLine } from '../world/orders'
+import { addressOf, usualAddress } from '../world/people'
 import { administrators } from '../world/roles'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
@@ -176,9 +177,8 @@ function file(call: Call) {
 
 /** The named address of the seller, whoever agrees; else the one that the seller usually takes. */
 function sellersAddress({ world, body }: Call, { sellerId }: Application) {
-  const addresses = world.people.byId(sellerId).addresses
-  const named = addresses.find(({ addressId }) => addressId === Number(body.addressId))
-  return named ?? addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
+  const seller = world.people.byId(sellerId)
+  return addressOf(seller, body.addressId) ?? usualAddress(seller)
 }
 
 export const afterSaleRoutes: Routes = {

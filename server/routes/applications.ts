@@ -13,7 +13,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
-import type { Member } from '../world/people'
+import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
 import { idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
 import { overseen } from './people'
@@ -100,7 +100,7 @@ function saveShop(call: Call) {
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
   const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal)
-  const home = world.qualifications.registration(me.id, role)?.position ?? me.addresses[0]?.region ?? '430102'
+  const home = world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me)
   const shop = {
     ...(old ?? { role, ...newShop() }),
     ...form,

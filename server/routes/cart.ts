@@ -6,6 +6,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
 import type { CartLine } from '../world/carts'
+import { addressOf, usualAddress } from '../world/people'
 import { freightTemplate } from './mall'
 
 /** Ids as the body lists them. */
@@ -61,12 +62,7 @@ function askedLines(call: Call) {
 function preview(call: Call): OrderPreview {
   const { world, me, body } = call
   const lines = world.carts.pick(me.id, idsOf(body.cartIds))
-  const address = body.addressId
-    ? found(
-        me.addresses.find(({ addressId }) => addressId === Number(body.addressId)),
-        '收货地址',
-      )
-    : (me.addresses.find(({ defaultStatus }) => defaultStatus) ?? me.addresses[0])
+  const address = body.addressId ? found(addressOf(me, body.addressId), '收货地址') : usualAddress(me)
   const couponIds = body.couponId ? [Number(body.couponId)] : []
   const { groups, lines: priced } = world.orders.workOut(me, lines, address?.region, couponIds)
   const total = (amount: (line: (typeof priced)[number]) => number) => sum(priced, amount) / 100

@@ -27,6 +27,7 @@ import type { Freight } from '../world/freights'
 import type { Category, Goods, Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
 import type { World } from '../world'
+import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
 
@@ -134,7 +135,7 @@ function product(call: Call): Product {
   const labels = qualifications.promises.records.filter(({ id }) => labelIds.includes(id))
   const freight = freights.byId(goods.freightId)
   const brandName = world.goods.brandName(goods)
-  const address = member?.addresses.find(({ defaultStatus }) => defaultStatus) ?? member?.addresses[0]
+  const address = member && usualAddress(member)
   return {
     productId: goods.id,
     productName: goods.name,
@@ -366,8 +367,8 @@ export const mallRoutes: Routes = {
   'GET /mall/product/detail/:id/statistic': statistic,
   'GET /mall/product/detail/:id/jd/stock': call => {
     const { goods } = visibleGoods(call, call.id())
-    const address = call.me.addresses.find(({ addressId }) => addressId === call.number('addressId'))
-    return { stockStatus: call.world.orders.stockAt(goods, found(address, '收货地址').region) }
+    const { region } = found(addressOf(call.me, call.number('addressId')), '收货地址')
+    return { stockStatus: call.world.orders.stockAt(goods, region) }
   },
   'GET /mall/product/sku': call => {
     const { goods, isOwn } = visibleGoods(call, call.number('productId') ?? 0)

@@ -86,7 +86,7 @@ function send(call: Call) {
 }
 
 function systemNotices({ world, me }: Call, lastSeen: Date): SystemNotice[] {
-  const sender = world.people.members.find(member => member.roles.includes('admin'))
+  const sender = world.people.platform()
   return world.notices.platformOf(me.id).map(({ messageType, rel, content, time, about }) => ({
     messageType,
     rel,

@@ -23,6 +23,7 @@ import { matches } from '../search'
 import { sum } from '../sums'
 import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
+import { addressOf } from '../world/people'
 import { administrators } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
 import { trade } from './boards'
@@ -192,8 +193,7 @@ function shipOrder(call: Call) {
       return { dispatchOrderId: delivery.orderId }
     },
     [ShipWay.SHIP_PICKUP]() {
-      const pickUp = me.addresses.find(({ addressId }) => addressId === Number(form.addressId))
-      return { pickUp: found(pickUp, '自提地址') }
+      return { pickUp: found(addressOf(me, form.addressId), '自提地址') }
     },
     [ShipWay.SHIP_EXPRESS]() {
       if (!deliveryCompany || !deliverySn) throw new Refused('请填写快递公司或快递单号')
@@ -316,10 +316,7 @@ export const orderRoutes: Routes = {
   },
   'POST /mall/order/update/receiverInfo': call => {
     const { world, me, body } = call
-    const address = found(
-      me.addresses.find(({ addressId }) => addressId === Number(body.addressId)),
-      '收货地址',
-    )
+    const address = found(addressOf(me, body.addressId), '收货地址')
     const order = world.orders.byId(Number(body.orderId))
     if (order?.shop.memberId === me.id) world.orders.redirect(order, address)
     else world.orders.changeReceiver(bought(call, Number(body.orderId)), address)

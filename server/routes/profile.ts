@@ -2,7 +2,7 @@ import { OrderListFilter } from '../../src/types/orders'
 import type { AppVersion, UserCount } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { found, without } from '../refused'
-import { userInfo } from '../world/people'
+import { addressOf, userInfo } from '../world/people'
 import { unreadMessages } from './messages'
 import { orderTabs } from './orders'
 
@@ -33,18 +33,14 @@ export const profileRoutes: Routes = {
   'GET /mall/user/ssoinfo': ({ world, me }) => userInfo(me, world.qualifications.identityOf(me.id)?.verifyStatus ?? 0),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
-  'GET /mall/user/address/:id': call =>
-    found(
-      call.me.addresses.find(address => address.addressId === call.id()),
-      '收货地址',
-    ),
+  'GET /mall/user/address/:id': call => found(addressOf(call.me, call.id()), '收货地址'),
   'POST /mall/user/address/add': ({ world, me, body }) => {
     world.people.saveAddress(me, { ...body, addressId: undefined })
     return 1
   },
   'POST /mall/user/address/update': ({ world, me, body }) => {
-    const old = me.addresses.find(({ addressId }) => addressId === Number(body.addressId))
-    world.people.saveAddress(me, { ...found(old, '收货地址'), ...body, addressId: Number(body.addressId) })
+    const old = found(addressOf(me, body.addressId), '收货地址')
+    world.people.saveAddress(me, { ...old, ...body, addressId: old.addressId })
     return 1
   },
   'POST /mall/user/address/delete/:id': call => {

@@ -18,6 +18,7 @@ import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
 import { sumOf } from '../world/ledger'
+import { homeDistrict } from '../world/people'
 import { roleOfType, typeOfRole } from '../world/roles'
 import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
@@ -280,7 +281,7 @@ export const shopRoutes: Routes = {
     )
     if (role === 'business' && !brandIds.length) throw new Refused('请选择至少一个品牌')
     const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
-    const home = { address: '', lal: null, region: me.addresses[0]?.region ?? '430102' }
+    const home = { address: '', lal: null, region: homeDistrict(me) }
     const shop = {
       ...(old ?? { role, organization: 1 as const, ...newShop() }),
       ...form,

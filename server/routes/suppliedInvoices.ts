@@ -22,7 +22,7 @@ const { INVOICE_ISSUED, INVOICE_WAITING } = InvoiceStatus
 const tabs = { WAIT: '待开票', DONE: '已开票' }
 
 function platform({ world }: Call) {
-  const owner = world.ledger.platform()
+  const owner = world.people.platform()
   return owner ? idInRole(owner, 'admin') : 0
 }
 /** Under which ids invoices to an account concern the user: administrators act for the platform where they look after it. */

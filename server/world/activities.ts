@@ -8,7 +8,7 @@ import { createShelf, type AuditDesks, type Audited } from './audits'
 import type { Coupons } from './coupons'
 import type { Forms } from './forms'
 import type { Notices } from './notices'
-import type { Member, People } from './people'
+import { homeDistrict, type Member, type People } from './people'
 import type { ServeTypes } from './serviceTable'
 
 interface ActivityData extends Omit<ActivityForm, 'serviceId' | 'serveTypeId'> {
@@ -128,7 +128,7 @@ export function createActivities(
         productIds: String(form.productIds ?? ''),
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
-        region: old?.region ?? member.addresses[0]?.region ?? '430102',
+        region: old?.region ?? homeDistrict(member),
         onlineStatus: ActivityStatus.ACTIVITY_WAITING,
         views: old?.views ?? 0,
       }

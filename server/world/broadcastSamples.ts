@@ -27,7 +27,7 @@ const otherStreams: typeof freshStalls = [
 ]
 
 export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts) {
-  const administrator = people.byPhone('13800000009')!
+  const administrator = people.platform()!
   for (const name of advertNames)
     for (const [place, status] of [
       ['首页', 1],

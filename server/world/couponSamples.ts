@@ -3,7 +3,6 @@ import { CouponType, type CouponScope } from '../../src/types/coupons'
 import { VerifyStatus } from '../../src/types/options'
 import { hour } from '../clock'
 import type { Ids } from '../ids'
-import { found } from '../refused'
 import { dateText, type Coupons, type IssuedCoupon } from './coupons'
 import type { Member, People } from './people'
 import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
@@ -55,10 +54,7 @@ const issuing = (ids: Ids, coupons: Coupons) =>
 
 export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
   const series = issuing(ids, coupons)
-  const platform = found(
-    people.members.find(member => member.roles.includes('admin')),
-    '管理员',
-  )
+  const platform = people.platform()!
   const [goods, services]: CouponScope[] = [{ product: 'All' }, { service: 'All' }]
   series(platform, '今日福利', goods, [-1, 30])
   series(platform, '到家服务', services, [-1, 30])

@@ -72,7 +72,6 @@ export const sumOf = (bookings: Pick<Booking, 'amount'>[]) => sum(bookings, ({ a
 export function createLedger(people: People) {
   /** Newest first. */
   const bookings: Booking[] = []
-  const platform = () => people.members.find(({ roles }) => roles.includes('admin'))
 
   /** Who sold, as all shares of a sale know him. */
   const soldBy = ({ memberId, role }: Seller) => ({
@@ -98,7 +97,6 @@ export function createLedger(people: People) {
 
   return {
     bookings,
-    platform,
     of: (member: Member) => bookings.filter(booking => booking.member === member),
     in: inPlace,
     /** All shares of each item together: the one source of what has been sold. */
@@ -116,7 +114,7 @@ export function createLedger(people: People) {
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
       const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
-      add(sale, platform(), 'admin', ofPlatform)
+      add(sale, people.platform(), 'admin', ofPlatform)
       add(sale, promoter, 'seller', ofPromoter)
       add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
     },

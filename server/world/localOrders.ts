@@ -10,7 +10,7 @@ import { yuan } from '../format'
 import { Refused } from '../refused'
 import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
-import type { Member } from './people'
+import { addressOf, type Member } from './people'
 import { chosenSkus, homeOf, priceOf } from './serviceBookings'
 import type { OrderBook } from './serviceOrderBook'
 import type { Services } from './services'
@@ -49,7 +49,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const isFetched = wanted === '自取'
-      const address = isFetched ? undefined : member.addresses.find(({ addressId }) => addressId === Number(wanted))
+      const address = isFetched ? undefined : addressOf(member, wanted)
       if (!isFetched && !address) throw new Refused('请选择配送地址')
 
       const couponLines = priced(chosen)

@@ -19,7 +19,7 @@ import type { Freights } from './freights'
 import type { Goods, GoodsShelf, Sku } from './goods'
 import type { Ledger } from './ledger'
 import type { Parcel } from './parcels'
-import type { Member } from './people'
+import { addressOf, type Member } from './people'
 import type { Prices } from './prices'
 import type { Refunds } from './refunds'
 import type { Shop, Shops } from './shops'
@@ -47,6 +47,15 @@ export interface OrderLine {
   refunded: boolean
 }
 
+/** What an order keeps of an address. */
+const receiverOf = ({ name, phone, region, regionCh, detailAddress }: UserAddress) => ({
+  name,
+  phone,
+  region,
+  regionCh,
+  detailAddress,
+})
+
 export interface Order {
   id: number
   sn: string
@@ -55,7 +64,7 @@ export interface Order {
   shop: Shop
   lines: OrderLine[]
   note: string
-  receiver: Pick<UserAddress, 'name' | 'phone' | 'region' | 'regionCh' | 'detailAddress'>
+  receiver: ReturnType<typeof receiverOf>
   receiverChanged: boolean
   status: MallOrderStatus
   /** In cents. */
@@ -195,7 +204,6 @@ export function createOrders(
     const { groups, couponLines } = workOut(buyer, wanted, address.region, couponIds)
     const drafts = groups.map(({ shop, lines, freight }): Omit<Order, 'bill'> => {
       const id = ids.next()
-      const { name, phone, region, regionCh, detailAddress } = address
       return {
         id,
         sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
@@ -216,7 +224,7 @@ export function createOrders(
           refunded: false,
         })),
         note: String(notes[shop.id] ?? '').slice(0, 100),
-        receiver: { name, phone, region, regionCh, detailAddress },
+        receiver: receiverOf(address),
         receiverChanged: false,
         status: ORDER_UNPAID,
         total: sum(lines, line => line.total),
@@ -327,11 +335,10 @@ export function createOrders(
   }
 
   function sendTo(order: Order, address: UserAddress) {
-    const { name, phone, region, regionCh, detailAddress } = address
     if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
-    if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, region) === 0))
+    if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, address.region) === 0))
       throw new Refused('新地址暂时无货')
-    order.receiver = { name, phone, region, regionCh, detailAddress }
+    order.receiver = receiverOf(address)
   }
 
   function fileAfterSale(
@@ -397,10 +404,7 @@ export function createOrders(
     submit(buyer: Member, cartIds: number[], addressId: number, options: Placing) {
       const lines = carts.pick(buyer.id, cartIds)
       if (!lines.length) throw new Refused('请选择要购买的商品')
-      const address = found(
-        buyer.addresses.find(address => address.addressId === addressId),
-        '收货地址',
-      )
+      const address = found(addressOf(buyer, addressId), '收货地址')
       const quantities = new Map<Sku, number>()
       for (const { goods, sku, quantity } of lines) {
         const closed = shops.closed(goods.shop)

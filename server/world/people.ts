@@ -25,6 +25,15 @@ export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman
   addresses: UserAddress[]
 }
 
+/** An address of the member's book by its id, as calls name it. */
+export const addressOf = ({ addresses }: Member, id: unknown) =>
+  addresses.find(({ addressId }) => addressId === Number(id))
+/** The address that the member usually takes. */
+export const usualAddress = ({ addresses }: Member) =>
+  addresses.find(({ defaultStatus }) => defaultStatus) ?? addresses[0]
+/** In which district the member lives, as far as anybody knows. */
+export const homeDistrict = ({ addresses }: Member) => addresses[0]?.region ?? '430102'
+
 const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
 
 export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
@@ -118,6 +127,8 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
     /** Whose id a record holds: whoever has left is still known to it, without a name. */
     byId: (id: number) => found(everybody.get(id), '用户'),
+    /** The platform's own account. */
+    platform: () => members.find(({ roles }) => roles.includes('admin')),
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
     byRoleId: (id: number) => members.find(isKnownBy(id)),

@@ -27,7 +27,7 @@ export function fillRefunds(
   qualifications: Qualifications,
 ) {
   const [shopper] = sampleAccounts(people)
-  const administrator = people.byPhone('13800000009')!
+  const administrator = people.platform()!
 
   function returnGoods(itemId: number) {
     const { order, line } = orders.line(itemId)

@@ -48,7 +48,7 @@ export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: 
   const isInDebt = ({ seller }: Refunded) => !!seller && sumOf(ledger.in('open', people.byId(seller.memberId))) < 0
 
   function advance(slip: Slip, onPaid?: () => void) {
-    const platform = people.members.find(({ roles }) => roles.includes('admin'))!
+    const platform = people.platform()!
     const title = `退款单${slip.refundNo}`
     return bills.open({ memberId: platform.id, amount: slip.owed, title, type: 'R', onPaid })
   }

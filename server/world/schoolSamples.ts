@@ -172,7 +172,7 @@ export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: 
     }
   }
 
-  const administrator = people.byPhone('13800000009')!
+  const administrator = people.platform()!
   for (const role of introducedRoles) {
     const guide: StoredArticle = {
       ...school.articles[0],

@@ -8,7 +8,7 @@ import { Refused, found } from '../refused'
 import { sum } from '../sums'
 import { isPayable } from './bills'
 import type { Forms } from './forms'
-import type { Member } from './people'
+import { addressOf, type Member } from './people'
 import { nearestDistrict, positionOf } from './places'
 import type { Service } from './services'
 
@@ -111,7 +111,7 @@ export function bookingPlace(forms: Forms, service: Service, member: Member, add
       ...(told.phone && { tel: String(told.phone) }),
     }
   }
-  const own = member.addresses.find(address => (addressId ? address.addressId === addressId : address.defaultStatus))
+  const own = addressId ? addressOf(member, addressId) : member.addresses.find(({ defaultStatus }) => defaultStatus)
   if (!own) throw new Refused('请选择服务地址')
   return homeOf(own)
 }

@@ -83,8 +83,7 @@ export function fillServiceOrders(
   const chance = seeded(23)
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
   const cleaning = kinds[0].id
-  const account = (phone: string) => people.byPhone(phone)!
-  const [customer, workman, both, merchant] = ['01', '04', '11', '07'].map(end => account(`138000000${end}`))
+  const [customer, workman, both, merchant] = ['01', '04', '11', '07'].map(end => people.byPhone(`138000000${end}`)!)
   // A local merchant takes orders as workmen do, without being one.
   const cooking = kinds.find(({ serveTypeName }) => serveTypeName === '上门做饭')!.id
   workmen.of(merchant).kinds = [cooking]
@@ -161,7 +160,7 @@ export function fillServiceOrders(
       refuse: () => orders.decideRefund(by, orderId, 0, false, '师傅已经出发，请改期'),
       appeal: () => orders.appeal(member, { orderId, applyId: 0, remarks: '师傅并没有出发', pic: '' }),
       rule: () =>
-        orders.rule(account('13800000009'), {
+        orders.rule(people.platform()!, {
           orderId,
           applyId: 0,
           memberId: member.id,
