@@ -22,7 +22,7 @@ export interface LocalPage {
   above?: TilesBlock
   blocks?: Block[]
 
-  tabs?: { name: string; chips?: string[] }[]
+  tabs?: (string | Tab)[]
   /** Chips come with the first tap on a tab. */
   chipsLater?: true
   /** The same chips under every tab. */
@@ -47,14 +47,21 @@ export interface LocalPage {
   opens?: PageUrl
 }
 
+/** A tab with chips below it. */
+export interface Tab {
+  name: string
+  chips?: string[]
+}
+
 export interface Offer {
   service: ServiceCard
   /** From 0. */
   place: number
 }
-/** A text, or how it comes from the offer beside which it stands. */
-type Say<O = Offer> = string | ((offer: O) => string | undefined)
-export const said = <O>(text: Say<O> | undefined, offer: O) => (typeof text === 'function' ? text(offer) : text)
+/** A text or tags, or how they come from the offer beside which they stand. */
+type Say<O = Offer, Said extends string | Tag[] = string> = Said | ((offer: O) => Said | undefined)
+export const said = <O, Said extends string | Tag[]>(words: Say<O, Said> | undefined, offer: O) =>
+  typeof words === 'function' ? words(offer) : words
 
 export interface Price {
   /** Shown for an offer without a SKU, and what stands before it. */
@@ -177,11 +184,10 @@ export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | Ki
 
 /** Texts for services that are given at the customer's, in a shop, and at a place that nobody has told. */
 export type ByPlace = [atCustomer: string, inShop: string, unknown?: string]
-/** Tags with blanks between; what stands in brackets is grey. "N" is the offer's place in the list. */
-type Tags = string
+export type Tag = string | { grey: string }
 
 export interface RowCard {
-  tags: Tags
+  tags: string[]
   /** Tells where the service is given. */
   places?: true
 }
@@ -190,7 +196,7 @@ export interface SkuCard {
   sold?: ByPlace
   /** A line of what people say. */
   says?: ByPlace
-  tags?: Tags | [first: Tags, others: Tags]
+  tags?: Say<{ place: number }, Tag[]>
   /** After the number of reviews, where that is told. */
   reviews?: string
   /** Behind the name. */
@@ -219,7 +225,7 @@ export interface Face {
   kind?: string
   score?: 'badge' | 'tinted' | 'stars'
   note?: Say<FaceOffer>
-  tags?: [left: Tags, right: Tags]
+  tags?: Say<FaceOffer, Tag[]>
   /** The name of the first SKU. */
   model?: true
   price?: Price | [left: Price, right: Price]
@@ -233,36 +239,15 @@ export interface FaceOffer {
 
 export const picture = (number: number | string) => `/static/drawable-xxhdpi/service/${number}.png`
 
-/** These numbers were never drawn. */
-const missing = [255, 355]
-/**
- * Tiles with their pictures, which follow one another from the first on unless all are listed. A name after "↓"
- * stands a little lower; `urls` are those of categories with a page of their own.
- */
-export function tiles(pictures: number | number[], names: string, urls: Record<string, PageUrl> = {}): CategoryTile[] {
-  let next = typeof pictures === 'number' ? pictures : 0
-  return names.split('、').map((text, index) => {
-    const serveTypeName = text.replace('↓', '')
-    while (missing.includes(next)) next++
-    const number = typeof pictures === 'number' ? next++ : pictures[index]
-    return { serveTypeName, icon: picture(number), isMarginTop: text === serveTypeName, url: urls[serveTypeName] }
-  })
-}
 /** The page of a local category, by its name in the page table. */
-export const localUrl = (name: string) => `/packages/localService/${name}/${name}` as PageUrl
+export const localUrl = <Name extends string>(name: Name) => `/packages/localService/${name}/${name}` as const
 
-/** Tabs as text: "推荐 [综合 晚餐]、火锅". */
-export const tabs = (text: string): LocalPage['tabs'] =>
-  text.split('、').map(tab => {
-    const [, name, chips] = /^(.*?)(?: \[(.*)\])?$/.exec(tab)!
-    return { name, chips: chips?.split(' ') }
+/** Each name with the number of its picture, and with its page where it has one of its own; "low" names stand lower. */
+export const tiles = (pictures: Record<string, number | [number, PageUrl]>, names?: 'low') =>
+  Object.entries(pictures).map(([serveTypeName, value]): CategoryTile => {
+    const [number, url] = Array.isArray(value) ? value : [value]
+    return { serveTypeName, icon: picture(number), isMarginTop: names !== 'low', url }
   })
-
-export const readTags = (tags: Tags = '', place = 0) =>
-  tags
-    .split(' ')
-    .filter(Boolean)
-    .map(tag => ({ name: tag.replace(/[()]/g, '').replace('N', String(place + 1)), grey: tag.startsWith('(') }))
 
 /** Opens a list of services: of the type with this name, or of all. */
 export const openListKey: InjectionKey<(name?: string) => unknown> = Symbol('open list')

@@ -1,15 +1,7 @@
 /** All local categories, each with its page. */
-import type { PageUrl } from '../../../core/pages'
-import type { CategoryTile } from '../../../kit/lists/swiper-grid.vue'
-import { localUrl, picture } from '../../../components/services/local/localPage'
+import { localUrl, tiles } from '../../../components/services/local/localPage'
 
-/** Picture and page of each category; without a page it leads to the services of its name. */
-const group = (name: string, categories: Record<string, [picture: number, url?: PageUrl]>) => ({
-  name,
-  tiles: Object.entries(categories).map(([serveTypeName, [number, url]]): CategoryTile => {
-    return { serveTypeName, icon: picture(number), url }
-  }),
-})
+const group = (name: string, categories: Parameters<typeof tiles>[0]) => ({ name, tiles: tiles(categories, 'low') })
 
 export const groups = [
   group('便民生活', {
@@ -23,7 +15,7 @@ export const groups = [
     学习培训: [155, localUrl('labelLearningTraining')],
     母婴服务: [156, localUrl('labelMotherBaby')],
     居家装修: [159, localUrl('labelHomeDecoration')],
-    艺术创作: [158],
+    艺术创作: 158,
     体检: [162, localUrl('labelPhysicalExamination')],
   }),
   group('送货上门', {
