@@ -12,9 +12,9 @@ interface PageResults extends Record<string | symbol, unknown> {
   selectOrder: OrderSelection
   /** Services of a local shop that have been ordered, and need no longer lie in its cart. */
   localOrdered: number[]
-  /** What a guest has written beside such a service. */
+  /** The notes that a guest has written for the dishes that he orders. */
   localNoted: { serviceId: number; note?: string }[]
-  /** A message has arrived whose talk had been left before. */
+  /** A message has been sent, though its sender had left the conversation by then. */
   talked: undefined
 }
 export const $bus = mitt<PageResults>()

@@ -20,7 +20,7 @@ export async function uniSetStorage<T extends Row>(key: string, list: T[], urlKe
   if (download) await keepPictures(key, list.map(row => field(row, altKey) || field(row, urlKey)).filter(Boolean))
 }
 
-/** Where the copy of a list lies, and which field of its rows names the picture; the second one where a row has it. */
+/** The key under which a copy is stored, and the field with a row's picture: `altPicture` where a row has it. */
 export interface ListCopy {
   key: string
   picture: string
@@ -36,7 +36,7 @@ export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
   const owner = sessionToken()
   const later = new Promise(resolve => setTimeout(resolve, 2000))
   lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {
-    // It belongs to who was here when it came.
+    // Somebody else may have logged in since the list came.
     if (sessionToken() === owner) await uniSetStorage(key, list, picture, true, altPicture)
   })
 }

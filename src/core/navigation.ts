@@ -70,7 +70,7 @@ function navigationOf(own?: Screen) {
     const open = isPathInBarList(url ?? '') ? switchTab : openers[type]
     const opened = await open(`${url}${query}` as PageUrl, own)
     if (opened) success?.()
-    // The page itself is done: it makes room when its user comes back to it.
+    // The user has moved on: the page is replaced once he comes back to it.
     else if (own && movedOn() && type !== 'to') whenSeen(own, () => route(options))
     return opened
   }
@@ -91,7 +91,9 @@ function navigationOf(own?: Screen) {
       route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
       route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
-    /** What stands on the menu of a local shop opens there. A category's page may hand its name on. */
+    /**
+     * What a local shop has on its menu opens in that shop. `name` is that of the category from which the user comes.
+     */
     openService: (
       { serviceId, workmanId, shopId }: { serviceId: number; workmanId?: number; shopId?: number },
       name?: string,
@@ -102,7 +104,7 @@ function navigationOf(own?: Screen) {
             url: '/packages/service/workerProductDetail/workerProductDetail',
             params: { serviceId, ...(workmanId && { workmanId }), ...(name !== undefined && { name }) },
           }),
-    /** The last look at an order for a service, in place of a page that has done its part. */
+    /** The page on which an order for a service is confirmed. */
     toServiceConfirm: (
       { bookingTime, serviceId, isTending, skuIds }: ServiceBookingQuery,
       type: 'to' | 'redirect' = 'to',
@@ -115,7 +117,7 @@ function navigationOf(own?: Screen) {
   }
 }
 
-/** For whoever stands on no page. */
+/** For code that belongs to no page. */
 export const { route } = navigationOf()
 
 /** The same for the page on which a component stands; taken while the component is set up. */

@@ -12,7 +12,7 @@ export type Query = Record<string, Value | Written>
 
 const written = (value: Value) => new Written(String(value ?? ''))
 
-/** Some queries open with this pair, so that the platform reads them also where nothing else is set. */
+/** Some queries begin with `1=1`, so that they are never empty. */
 export const opening = { 1: 1 }
 
 /** Written even when unset, then as an empty value. */

@@ -40,7 +40,7 @@ export async function accepted(call: Promise<Reply<unknown>>, stands?: () => Pro
 
 async function wasMade(stands: () => Promise<boolean>) {
   const isMade = await stands()
-  // So far the user has read that there was no answer.
+  // Until now the user has been told that there was no answer.
   if (isMade) toast('操作成功')
   return isMade
 }

@@ -25,7 +25,7 @@ export function usePage(hooks: PageHooks) {
   })
 }
 
-/** Others move on what the page shows, as they do orders: it is out of date whenever its user comes back to it. */
+/** For a page whose records others change too, such as orders: it loads again whenever its user comes back to it. */
 export function useLive() {
   const screen = useScreen()
   usePage({ onShow: () => void (screen.asOf = -1) })
@@ -85,7 +85,9 @@ export function useLayer(shown: () => boolean, close: () => void) {
 /** Runs a step each time the line is back, for as long as the component stands. */
 export const whenOnline = (step: () => unknown) => onUnmounted(onNetworkChange(connected => connected && step()))
 
-/** Rises when what did not load is worth another try: the line is back, or the user pulls a page down or asks for it. */
+/**
+ * Counts the moments to try again what did not load: the line is back, or the user pulls a page down or asks for it.
+ */
 export const chances = ref(0)
 onNetworkChange(connected => connected && chances.value++)
 

@@ -19,7 +19,7 @@ const loaded = new Map<PagePath, Component>()
 export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
   void (files[`../${path}.vue`] = load)
 
-/** No line, or a file that went with an older app. */
+/** There was no line, or a newer version of the app has replaced the file. */
 export type PageTrouble = 'failed' | 'replaced'
 
 /** Fetches a page's file before anybody opens it. */

@@ -47,7 +47,7 @@ export function usePagedList<T>(
     leaving = new Set()
     loading.value = true
     const wanted = anew ? Array.from({ length: last }, (_, index) => index + 1) : [last]
-    // What else its rows need may be missing too, such as their prices.
+    // Also runs when the rows came, but something else that they need did not, such as their prices.
     const again = () => (failed.value ? ask(...asked) : loaded.value && ask(pageNum))
     const replies = await attempt(again, () => Promise.all(wanted.map(next => answer(load(next)))))
     if (turn !== latest) return
@@ -59,7 +59,7 @@ export function usePagedList<T>(
     loading.value = false
     failed.value = pages.some(page => !page?.list)
     if (failed.value) {
-      // What was dropped for something else: the copy is better than nothing.
+      // The old rows were dropped for a search that failed: the copy is better than nothing.
       if (copy && !rows.value.length) rows.value = storedList(copy.key) as T[]
       return
     }
@@ -106,7 +106,7 @@ export function usePagedList<T>(
     pageNum = received = moved = total.value = 0
     outdate()
   }
-  /** Others may have changed it, of which this phone has not heard. */
+  /** Marks the list as old: somebody else may have changed it. */
   const outdate = () => void (asOf = -1)
 
   return reactive({
@@ -128,9 +128,9 @@ export function usePagedList<T>(
     reload: () => ask(1),
     /** All pages that are held, so that who comes back to the list finds his place. */
     refresh: () => ask(Math.max(pageNum, 1)),
-    /** Nothing follows where the first page has not come: that is for the user to ask for again. */
+    /** Does nothing before the first page has come: if that failed, the user asks for it again. */
     next: async () => {
-      // What moved up stands on pages that were asked for before.
+      // Rows that were taken out have moved later ones up, onto pages that were asked for before.
       if (pageNum > 0 && !loading.value && hasMore.value) await ask(pageNum + 1 - Math.ceil(moved / pageSize), false)
     },
     /** Asks again for the page that failed. */
@@ -142,7 +142,7 @@ export function usePagedList<T>(
       rows.value = others
       leave(row[id!])
     },
-    /** The same for a row that stands here until the list is asked for again, so that its user can take it back. */
+    /** The same, but the row stays in sight until the next load, so that the user can take it back. */
     leave(row: T) {
       leave(row[id!])
     },

@@ -21,7 +21,7 @@ export interface RequestOptions<T = unknown> {
   successToast?: boolean
   /** Whether that message blocks touches while it shows. */
   mask?: boolean
-  /** It only asks, or changes nothing that a page shows, though it is no GET. */
+  /** The call is no GET, and yet changes nothing that a page shows. */
   asks?: boolean
   /** On success, note the time of the call under the storage key `syncTime`. */
   syncTime?: boolean
@@ -47,11 +47,11 @@ export class Refusal implements ApiResponse {
 
 export type Reply<T> = T | Refusal
 
-/** What the request function needs of the login state, which stands above it. */
+/** What the request function needs of the login state; `session.ts` hands it in. */
 interface Session {
   token(): string
   setLoading(loading: boolean): void
-  /** The server knows the login no more. `asked`: the user still looks at the page that needed it. */
+  /** The login has expired. `asked`: the user still looks at the page that made the call. */
   expired(asked: boolean): void
 }
 
@@ -77,7 +77,7 @@ export function clearAllRequest() {
   reads.forEach(call => call.value.abort())
 }
 
-/** The first tab's calls left before this script was here (index.html). Each answer counts once. */
+/** `index.html` sends the first tab's calls before this script has loaded. Each answer is used once. */
 const { firstCalls = {} } = globalThis as { firstCalls?: Record<string, Promise<unknown>> }
 async function firstAnswer<T>(url: string) {
   const answer = firstCalls[url]
@@ -121,7 +121,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
         signal: call.value.signal,
         validateStatus: () => true,
       }))
-    // A line that broke halfway, or somebody in between who answers for the server.
+    // The line broke halfway, or something in between has answered, such as the login page of a Wi-Fi.
     if (reply.data?.code === undefined) throw new AxiosError('没有收到服务器的答复')
     if (showLoading) session.setLoading(false)
     // Whoever has logged in or out since must not see what belongs to another one.
@@ -143,7 +143,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     pending = pending.filter(other => other !== call)
     nowAnswered(asker)
     if (method !== 'GET' && !options.asks) {
-      // A refusal counts too: mostly things stand otherwise than the page shows.
+      // After a refusal too: mostly it means that the page shows something out of date.
       noteChange()
       setTimeout(() => changedBy(screen))
     }

@@ -31,7 +31,7 @@ export async function keepPictures(list: string, urls: string[]) {
   await Promise.all(
     lists[list].map(async url => {
       const copy = copyOf(url) || (await savePicture(url).catch(() => ''))
-      // Who has logged out meanwhile leaves nothing behind.
+      // Nothing is kept for a user who has logged out meanwhile.
       if (copy && storage.get(index)) storage.set(copyKey(url), copy)
     }),
   )

@@ -117,14 +117,14 @@ export function fetchPage(screen: Screen) {
   )
 }
 
-/** On whose behalf a call leaves, and what of that page runs again should the call fail. */
+/** The page that makes a call, and what it runs again if the call fails. */
 export interface Asker {
   screen?: Screen
   again?: () => unknown
 }
 /**
- * Who loads right now, or has just got an answer: what is asked for in the same breath belongs to it too, though its
- * user may have left meanwhile.
+ * The page that loads right now, or has just got an answer. Calls made at that moment are its own, even if its user has
+ * left it.
  */
 let current: Asker | undefined
 export function nowAnswered(asker: Asker) {
@@ -160,7 +160,7 @@ export function runHookOf<Name extends keyof PageHooks>(
   name: Name,
   ...given: Parameters<NonNullable<PageHooks[Name]>>
 ): unknown {
-  // An answer to another page may have come just before.
+  // Else these calls could count as those of another page that has just got an answer.
   current = undefined
   const hook = hooks[name] as ((...given: unknown[]) => unknown) | undefined
   const again = () => screen.hooks.includes(hooks) && runHookOf(screen, hooks, name, ...given)
@@ -213,7 +213,7 @@ export function whenSeen(screen: Screen, step: () => unknown) {
   else screen.waiting = step
 }
 
-/** Something was changed by a page that its user has left meanwhile: he now looks at what is to show it. */
+/** A page that its user has left meanwhile has changed something: the page that he sees now loads again. */
 export function changedBy(screen: Screen | undefined) {
   if (screen && screen !== topScreen.value && topScreen.value) outdate(topScreen.value)
 }
@@ -241,7 +241,7 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
 export const renew = (pages = screens.value) =>
   pages.forEach(screen =>
     whenSeen(screen, () => {
-      // Where everything has been refused so far, there is nothing yet that could get lost.
+      // A page that has got nothing but refusals can begin anew: nothing on it could get lost.
       if (screen.heard === 'refusal') runHook(screen, 'onLoad', screen.options)
       outdate(screen)
     }),
@@ -264,7 +264,7 @@ const travel = (distance: number) =>
     : new Promise<void>(resolve => {
         onTravelled = resolve
         history.go(distance)
-        // A history that is shorter than it should be never answers; the app goes on all the same.
+        // The browser does not answer when its history is too short for the step: the app goes on all the same.
         setTimeout(() => {
           if (onTravelled === resolve) onTravelled = undefined
           resolve()
@@ -289,7 +289,7 @@ function leaveApp() {
   history.back()
 }
 
-/** Until a page has slid in and come to rest. */
+/** How many milliseconds a page needs to slide in and come to rest. */
 const slideTime = 350
 let lastOpened = { url: '', time: 0 }
 
@@ -357,7 +357,7 @@ export const closeScreens = (distance = 1, own?: Screen) =>
     if (distance > top.position && !isRootPage(stack[0].path)) return showTab('/pages/mall/mall')
     const steps = Math.min(distance, top.position)
     await travel(-steps)
-    // The history may hold less than its pages say.
+    // The browser's history may be shorter than the positions of the screens say.
     if (history.state?.position !== top.position - steps) return showTab('/pages/mall/mall')
     arrive(top.position - steps)
     return true
@@ -380,7 +380,7 @@ function arrive(position: number, moving: 'slide' | 'still' = 'slide') {
 function dropAbove(position: number, moving: 'slide' | 'still') {
   const closing = stack.filter(screen => screen.position > position)
   if (!closing.length) return
-  // A page that was open in between is not tapped twice, but wanted again.
+  // Who opens the same page again after going back has not tapped twice by mistake.
   lastOpened.url = ''
   closing.toReversed().forEach(close)
   place(
@@ -399,7 +399,7 @@ function followHistory({ state, hasUAVisualTransition }: PopStateEvent) {
     return
   }
   if (position < 0) leaveApp()
-  // A finger at the edge has moved the page away by itself; in the app older iPhones don't tell.
+  // A swipe from the screen's edge has moved the page away already. Older iPhones don't tell the app of it.
   else arrive(position, (hasUAVisualTransition ?? isIos) ? 'still' : 'slide')
 }
 
@@ -423,7 +423,7 @@ export function startStack(first: PageUrl) {
   watch(hasLayer, shown => shown && guardFirstPage())
   // A page is also left for another app, and shown again when the user is back.
   watch(inApp, here => {
-    // Where he was, he may have paid; and others have gone on.
+    // He may have paid in the other app, and others may have changed something.
     if (here) noteChange()
     return (here ? show : hide)(topScreen.value)
   })

@@ -23,7 +23,7 @@ export function useAddressPick(use: AddressUse, take: (address: UserAddress) => 
     stop()
     void take(address)
   }
-  // A user who comes back without an address has chosen none. What he taps there later is not for this page.
+  // A user who comes back without an address has chosen none: one that he taps later is not for this page.
   usePage({ onShow: stop, onUnload: stop })
 
   return (addressId?: number) => {

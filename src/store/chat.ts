@@ -2,8 +2,8 @@ import { route } from '../core/navigation'
 import { login, useUserStore } from './user'
 
 /**
- * Opens the talk with somebody. The user speaks as himself, or under the id that he has in one of his roles.
- * A visitor logs in first; without an other side nothing happens.
+ * Opens the talk with somebody. The user speaks as himself, or under the id that he has in one of his roles. A visitor
+ * logs in first; without an `otherId` nothing happens.
  */
 export function openChat(otherId: number | undefined, ownId?: number) {
   if (!login()) return route({ url: '/pages/login/login' })

@@ -17,7 +17,7 @@ import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils
 import { userPrice } from './prices'
 import { login, useUserStore } from './user'
 
-/** Cards that show the same take one answer, for as long as it is true enough. */
+/** Cards that show the same thing share one answer for some seconds. */
 function shared<T>(ask: (id: number) => Promise<Reply<T>>, seconds: number) {
   const known = new Map<number, { until: number; answer: Promise<T | undefined> }>()
   return (id: number) => {
@@ -44,13 +44,13 @@ export const vStatistic: Directive<Element, Counted | false> = {
   unmounted: element => nearby.unobserve(element),
 }
 const shown = new WeakMap<Element, Counted>()
-// Of what scrolls by itself only the second margin reaches beyond the edge.
+// In a box that scrolls by itself only the second margin counts.
 const margins = { rootMargin: '50% 0px', scrollMargin: '50% 0px' }
 const nearby = new IntersectionObserver(
   entries => entries.forEach(({ isIntersecting, target }) => isIntersecting && askStatistic(shown.get(target)!)),
   margins,
 )
-/** Who is watched anew is told at once. */
+/** An element that is observed anew is reported at once. */
 function observe(element: Element, goods: Counted) {
   shown.set(element, goods)
   nearby.unobserve(element)
@@ -67,7 +67,7 @@ export async function askStatistic(goods: Counted) {
 const figures = {
   async price(card: ProductCard) {
     const { productId, sellerId } = card
-    // What a promoter gives up is for visitors too.
+    // A promoter's discount is for visitors without a login too.
     const price = login() || sellerId ? await userPrice({ productId, sellerId }) : undefined
     if (price !== undefined) card.discounPrice = price ?? undefined
   },
@@ -91,7 +91,7 @@ export function seenCard(productId: number, sellerId?: number) {
   return seen.get(keyOf(productId, sellerId))
 }
 
-/** What is known of some goods stays until something newer is here. */
+/** Cards begin with what was known of their goods, until something newer is here. */
 function recall(cards: ProductCard[]) {
   for (const card of cards) {
     const { statisticGroup, discounPrice, shopIssaleable, reason } = seenCard(card.productId, card.sellerId) ?? {}
@@ -104,7 +104,7 @@ function recall(cards: ProductCard[]) {
 export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
   recall(cards)
   for (const row of cards) {
-    // By the time a figure comes its card is on the screen, and changes to the plain row would not be drawn.
+    // When a figure comes the card is drawn already: only a change to the reactive row shows on it.
     const card = reactive(row)
     for (const figure of wanted) void figures[figure](card)
   }

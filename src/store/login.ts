@@ -26,7 +26,7 @@ export async function returnFromLogin(): Promise<void> {
     // After a reload the stack has forgotten those that lay below.
     return returnFromLogin()
   }
-  // Whoever reads the agreement meanwhile may read on.
+  // A user who has opened the agreement from the login may read on.
   const covered = screens.value.findLast(screen => isLoginPage(screen) && depthOf(screen) >= 0)
   if (covered) whenSeen(covered, returnFromLogin)
 }

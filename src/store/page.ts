@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** The loading mask: one flag, lowered by the first who is done. */
+/** The loading mask: one flag, which the first call that ends takes down for all. */
 export const usePageStore = defineStore('page', {
   state: () => ({ loading: false }),
   actions: {

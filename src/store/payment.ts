@@ -59,7 +59,7 @@ export function usePayment(after?: (bill: BillStatus) => unknown, where = '') {
   return (billOrderId: BillOrderId | undefined) => {
     paying = billOrderId || 0
     if (!paying) return toast('订单未生成')
-    // Who has gone on while the order was being placed finds its bill on the me tab.
+    // A user who has left the page while the order was being placed finds its bill on the me tab.
     if (screen !== topScreen.value) {
       paying = 0
       toast('订单已提交，请在“我的”中支付', 3000)
@@ -70,14 +70,14 @@ export function usePayment(after?: (bill: BillStatus) => unknown, where = '') {
   }
 }
 
-/** Where an order shows once it is placed: newest first, or all. */
+/** The list in which an order shows once it is placed: newest first, or the whole list. */
 interface Traces<Row> {
   load: () => Promise<Reply<Row[] | PageResult<Row>>>
   id: keyof Row
   /** Whether a row can be this order: the user may order something else on another phone meanwhile. */
   isOurs: (row: Row) => boolean
 }
-/** What leaves a bill is found among those that wait to be paid. */
+/** An order that is paid by a bill is found among the bills that wait. */
 export const billTraces = (type: BillType, amount: () => number): Traces<PaymentBill> => ({
   load: waitPay,
   id: 'billOrderId',

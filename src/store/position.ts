@@ -56,7 +56,7 @@ export async function getLocation(useCache = true, prompt = true): Promise<Regio
 
 const turnOn = { title: '请开启定位', content: '请开启定位，获取当前位置', confirmText: '去开启' }
 
-/** Where the user is who tells of a place. On a phone he is led to what keeps the app from knowing that. */
+/** Where the user is now. On a phone that does not tell it, he is led to the setting that allows it. */
 export async function locateHere(): Promise<RegionInfo | undefined> {
   if (isPhone && !(await permit('LOCATION')))
     await modalConfirm({ ...turnOn, title: '请开启授权', content: '请开启定位授权', cancelText: '' }).then(

@@ -1,4 +1,6 @@
-/** What the user himself pays. Whatever is asked for in the same breath, as for the cards of a page, goes in one call. */
+/**
+ * What the user himself pays. Prices that are asked for at the same moment, as for the cards of a page, go in one call.
+ */
 import { productUserPrice } from '../api/mall'
 import { payload } from '../core/outcome'
 import type { UserPrice } from '../types/goods'

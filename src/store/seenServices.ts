@@ -6,7 +6,7 @@ import type { ServiceProduct } from '../types/services'
  */
 type Seen = Pick<ServiceProduct, 'serviceId' | 'pic' | 'serviceName' | 'range'>
 const seen = new Map<number, Seen>()
-/** Those whose page has been open: the next page about one begins with all of it. */
+/** The whole records of those whose page has been open: it shows them at once when it is opened again. */
 const loaded = new Map<number, ServiceProduct>()
 
 export const seenService = (id: number) => seen.get(id)

@@ -54,7 +54,7 @@ const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fall
 
 export const useUserStore = defineStore('user', {
   state: () => ({
-    // Without its user a token is no login.
+    // A token counts only as long as its user is stored too.
     token: stored<Partial<CurrentUser>>('userInfo', {}).id ? storage.get('token') : '',
     userInfo: stored<Partial<CurrentUser>>('userInfo', {}),
     userAddress: stored<UserAddress[]>('address', []),
