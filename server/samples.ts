@@ -34,59 +34,46 @@ import { createWorld, type World, type WorldOptions } from './world'
 /** Each line builds on those above it. */
 export function createSampleWorld(options?: WorldOptions): World {
   const world = createWorld(options)
-  const { ids, people, regions, follows, workmen, types, forms, qualifications, coupons, bills, shops, goods } = world
-  const { orders, services, serviceOrders, afterSales, reviews, notices, ledger, school, contracts } = world
 
-  fillPeople(people, regions)
-  const shopOwners = appointShopOwners(ids, people)
-  hireWorkmen(people)
-  invitePromoters(people)
-  fillFollows(people, follows)
-  fillWorkmen(ids, people, types, workmen)
-  fillQualifications(ids, people, world.warehouses, workmen, qualifications)
-  fillCoupons(ids, people, coupons)
-  fillMemberships(people, bills, world.memberships)
-  fillDeposits(people, bills, world.deposits)
-  fillForms(types, forms)
-  fillActivities(ids, people, types, forms, coupons, world.activities)
+  fillPeople(world)
+  const shopOwners = appointShopOwners(world)
+  hireWorkmen(world)
+  invitePromoters(world)
+  fillFollows(world)
+  fillWorkmen(world)
+  fillQualifications(world)
+  fillCoupons(world)
+  fillMemberships(world)
+  fillDeposits(world)
+  fillForms(world)
+  fillActivities(world)
 
-  const sellers = fillShops(ids, people, regions, qualifications, shops, shopOwners)
-  fillGoods(ids, qualifications, goods, sellers)
-  fillMall(ids, people, goods, world.mall)
-  fillReviews(ids, people, goods, reviews)
-  fillSellers(ids, people, shops, goods, world.attributeSets, world.freights)
-  fillShoppers(people, goods, world.carts, world.searches, world.visits)
-  fillShowcases(people, goods, coupons)
-  fillOrders(people, goods, bills, afterSales, reviews, orders)
+  const sellers = fillShops(world, shopOwners)
+  fillGoods(world, sellers)
+  fillMall(world)
+  fillReviews(world)
+  fillSellers(world)
+  fillShoppers(world)
+  fillShowcases(world)
+  fillOrders(world)
 
-  fillServices(ids, types, workmen, qualifications, services)
-  fillServiceOrders(serviceOrders, people, workmen, bills, types, services, forms)
-  fillChats(people, goods, orders, world.chats)
-  fillLocalPosts(people, types, world.localPosts)
-  fillNotices(people, notices, goods, services, world.localPosts, world.activities)
-  fillInvoices(people, orders, qualifications, world.invoices, world.suppliedInvoices)
-  fillLedger(people, qualifications, ledger, world.withdrawals)
-  fillRefunds(
-    people,
-    goods,
-    orders,
-    afterSales,
-    serviceOrders,
-    bills,
-    ledger,
-    world.refunds,
-    world.withdrawals,
-    qualifications,
-  )
-  fillSchool(ids, people, goods, school)
-  fillBroadcasts(ids, people, world.broadcasts)
-  fillContracts(ids, contracts)
-  fillApplications(ids, people, qualifications, shops, services, goods, types, contracts, school, world.applications)
-  fillLocalShop(ids, people, workmen, services, shops)
-  fillLocalOrders(serviceOrders, people, bills, services)
-  fillLogins(people, world.logins)
-  fillCouponNews(ids, people, coupons)
-  fillActivityNews(people, types, goods, coupons, world.desks, world.activities)
-  fillVisits(ledger, world.visits)
+  fillServices(world)
+  fillServiceOrders(world)
+  fillChats(world)
+  fillLocalPosts(world)
+  fillNotices(world)
+  fillInvoices(world)
+  fillLedger(world)
+  fillRefunds(world)
+  fillSchool(world)
+  fillBroadcasts(world)
+  fillContracts(world)
+  fillApplications(world)
+  fillLocalShop(world)
+  fillLocalOrders(world)
+  fillLogins(world)
+  fillCouponNews(world)
+  fillActivityNews(world)
+  fillVisits(world)
   return world
 }

@@ -26,6 +26,7 @@ import { createMall } from './world/mall'
 import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
 import { createOrders } from './world/orders'
+import type { World } from './world/parts'
 import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
 import { createPromoters } from './world/promoters'
@@ -48,6 +49,8 @@ import { createWarehouses } from './world/warehouses'
 import { createWithdrawals } from './world/withdrawals'
 import { createWorkmen } from './world/workmen'
 
+export type { World }
+
 export interface WorldOptions {
   /** Signs the login tokens; the same key keeps logins alive across restarts. */
   sessionKey?: string
@@ -55,7 +58,10 @@ export interface WorldOptions {
   sendSms?: (phone: string, text: string) => void
 }
 
-export function createWorld({ sessionKey = randomBytes(24).toString('hex'), sendSms = () => {} }: WorldOptions = {}) {
+export function createWorld({
+  sessionKey = randomBytes(24).toString('hex'),
+  sendSms = () => {},
+}: WorldOptions = {}): World {
   const ids = new Ids()
   const regions = createRegions()
   const people = createPeople(ids, regions, sessionKey)
@@ -68,14 +74,14 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const warehouses = createWarehouses(regions)
   const types = createServeTypes()
   const workmen = createWorkmen(people, regions, follows, types)
-  const qualifications = createQualifications(ids, people, desks, notices, workmen)
+  const qualifications = createQualifications({ ids, people, desks, notices, workmen })
   const coupons = createCoupons(ids, desks, notices)
   const memberships = createMemberships(ids, bills)
-  const deposits = createDeposits(ids, people, bills, desks, notices)
+  const deposits = createDeposits({ ids, people, bills, desks, notices })
   const forms = createForms()
-  const activities = createActivities(ids, people, types, forms, coupons, desks, notices)
+  const activities = createActivities({ ids, people, types, forms, coupons, desks, notices })
   const chats = createChats(ids)
-  const shops = createShops(ids, people, desks, notices, qualifications)
+  const shops = createShops({ ids, people, desks, notices, qualifications })
   const goods = createGoods(ids, desks, notices, qualifications)
   const mall = createMall(ids, goods, desks, notices)
   const attributeSets = createAttributeSets(ids)
@@ -87,11 +93,23 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
   const visits = createVisits()
   const afterSales = createAfterSales(ids, desks)
   const ledger = createLedger(people)
-  const refunds = createRefunds(ids, people, bills, deposits, ledger)
-  const orders = createOrders(ids, shops, goods, prices, freights, coupons, carts, bills, afterSales, ledger, refunds)
+  const refunds = createRefunds({ ids, people, bills, deposits, ledger })
+  const orders = createOrders({
+    ids,
+    shops,
+    goods,
+    prices,
+    freights,
+    coupons,
+    carts,
+    bills,
+    afterSales,
+    ledger,
+    refunds,
+  })
   const promoters = createPromoters(people, goods, orders, ledger)
-  const services = createServices(ids, types, workmen, qualifications, desks, notices, regions, shops)
-  const serviceOrders = createServiceOrders(
+  const services = createServices({ ids, types, workmen, qualifications, desks, notices, regions, shops })
+  const serviceOrders = createServiceOrders({
     ids,
     bills,
     services,
@@ -102,17 +120,27 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     ledger,
     coupons,
     refunds,
-  )
-  const departures = createDepartures(people, shops, workmen, bills, orders, serviceOrders, afterSales, refunds, ledger)
-  const localPosts = createLocalPosts(ids, types, forms, follows, qualifications)
+  })
+  const departures = createDepartures({
+    people,
+    shops,
+    workmen,
+    bills,
+    orders,
+    serviceOrders,
+    afterSales,
+    refunds,
+    ledger,
+  })
+  const localPosts = createLocalPosts({ ids, types, forms, follows, qualifications })
   const invoices = createInvoices(ids, orders)
-  const suppliedInvoices = createSuppliedInvoices(ids, people, ledger, orders, serviceOrders, qualifications)
+  const suppliedInvoices = createSuppliedInvoices({ ids, people, ledger, orders, serviceOrders, qualifications })
   const withdrawals = createWithdrawals(ids, ledger, qualifications)
   const school = createSchool(ids, desks, notices, qualifications)
   const broadcasts = createBroadcasts(ids, desks, notices, qualifications)
   const uploads = createUploads()
   const contracts = createContracts(uploads)
-  const applications = createApplications(qualifications, shops, contracts, school, deposits)
+  const applications = createApplications({ qualifications, shops, contracts, school, deposits })
   return {
     ids,
     applications,
@@ -163,4 +191,3 @@ export function createWorld({ sessionKey = randomBytes(24).toString('hex'), send
     uploads,
   }
 }
-export type World = ReturnType<typeof createWorld>

@@ -3,13 +3,9 @@ import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/type
 import { VerifyStatus } from '../../src/types/options'
 import type { FormSubmission } from '../../src/types/template'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
-import { createShelf, type AuditDesks, type Audited } from './audits'
-import type { Coupons } from './coupons'
-import type { Forms } from './forms'
-import type { Notices } from './notices'
-import { homeDistrict, type Member, type People } from './people'
-import type { ServeTypes } from './serviceTable'
+import { createShelf, type Audited } from './audits'
+import type { World } from './parts'
+import { homeDistrict, type Member } from './people'
 
 interface ActivityData extends Omit<ActivityForm, 'serviceId' | 'serveTypeId'> {
   serveTypeId: number
@@ -27,15 +23,15 @@ interface GiftData extends Pick<GiftForm, 'name' | 'serviceId' | 'couponId'> {
 }
 export type StoredGift = Audited & GiftData
 
-export function createActivities(
-  ids: Ids,
-  people: People,
-  types: ServeTypes,
-  forms: Forms,
-  coupons: Coupons,
-  desks: AuditDesks,
-  notices: Notices,
-) {
+export function createActivities({
+  ids,
+  people,
+  types,
+  forms,
+  coupons,
+  desks,
+  notices,
+}: Pick<World, 'ids' | 'people' | 'types' | 'forms' | 'coupons' | 'desks' | 'notices'>) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   /** Nobody has had the coupon of a gift that waits, so that its owner can still delete it. */
   const couponName = ({ couponId }: GiftData) =>

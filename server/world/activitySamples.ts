@@ -5,19 +5,15 @@ import type { AuditType } from '../../src/types/audit'
 import { VerifyStatus } from '../../src/types/options'
 import type { FormAnswers } from '../../src/types/template'
 import { at } from '../clock'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { Activities, StoredActivity, StoredGift } from './activities'
-import type { AuditDesks } from './audits'
-import { dateText, type Coupons } from './coupons'
-import type { Forms } from './forms'
-import type { GoodsShelf } from './goods'
-import type { Member, People } from './people'
+import type { StoredActivity, StoredGift } from './activities'
+import { dateText } from './coupons'
+import type { World } from './parts'
+import type { Member } from './people'
 import { neighbours } from './peopleSamples'
 import { pictureOf } from './pictures'
 import { isAdministrator } from './roles'
 import { uploadRows } from './services'
-import type { ServeTypes } from './serviceTable'
 
 const sampleNames: Record<string, string> = {
   亲子活动: '亲子采摘一日游 周末陶艺体验 小小消防员 亲子烘焙课',
@@ -34,14 +30,7 @@ const place = {
   note: '名额有限，报完即止。现场提供工具和材料，请穿着方便活动的衣物。',
 }
 
-export function fillActivities(
-  ids: Ids,
-  people: People,
-  types: ServeTypes,
-  forms: Forms,
-  coupons: Coupons,
-  activities: Activities,
-) {
+export function fillActivities({ ids, people, types, forms, coupons, activities }: World) {
   const random = seeded(53)
   const publishers = people.members.filter(isAdministrator)
   const others = people.members.filter(member => !isAdministrator(member))
@@ -107,14 +96,7 @@ export function fillActivities(
 }
 
 /** A course that asks for three forms and gives its guests something to take home, and what the platform has refused. */
-export function fillActivityNews(
-  people: People,
-  types: ServeTypes,
-  goods: GoodsShelf,
-  coupons: Coupons,
-  desks: AuditDesks,
-  activities: Activities,
-) {
+export function fillActivityNews({ people, types, goods, coupons, desks, activities }: World) {
   const [regional, platform] = ['08', '09'].map(end => people.byPhone(`138000000${end}`)!)
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   const publish = (publisher: Member, name: string, kindName: string, productIds = '') => {

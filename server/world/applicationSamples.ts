@@ -3,36 +3,29 @@ import { ApplyFlowStep, appliedRoles } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
 import type { RoleName } from '../../src/types/user'
-import type { Ids } from '../ids'
-import type { Applications } from './applications'
-import type { Contracts } from './contracts'
 import { signContracts } from './contractSamples'
-import type { GoodsShelf } from './goods'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { sampleAccounts, samplePassword } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
-import type { Qualifications } from './qualifications'
-import type { School } from './school'
-import type { ServeTypes } from './serviceTable'
-import type { Services } from './services'
-import { newShop, type Shops } from './shops'
+import { newShop } from './shops'
 
 /** By the step at which all their applications stand; the last digit of the phone number names it. */
 const applicants = ['何初一', '苏晚晴', '许知远', '唐一帆', '宋小满', '秦时雨']
 const [position, street] = ['430102', '湖南省长沙市芙蓉区八一路228号']
 
-export function fillApplications(
-  ids: Ids,
-  people: People,
-  qualifications: Qualifications,
-  shops: Shops,
-  services: Services,
-  goods: GoodsShelf,
-  types: ServeTypes,
-  contracts: Contracts,
-  school: School,
-  applications: Applications,
-) {
+export function fillApplications({
+  ids,
+  people,
+  qualifications,
+  shops,
+  services,
+  goods,
+  types,
+  contracts,
+  school,
+  applications,
+}: World) {
   const kinds = types.REGISTER[0].childs!.slice(0, 2).map(({ id }) => id)
 
   /** What the role asks for and the member has not stored yet. */

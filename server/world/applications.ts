@@ -11,25 +11,22 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { nextRevision, type Audited } from './audits'
-import type { Contracts } from './contracts'
-import type { Deposits } from './deposits'
+import type { World } from './parts'
 import type { Member } from './people'
-import type { Qualifications, Registration } from './qualifications'
-import type { School } from './school'
-import type { Shops } from './shops'
+import type { Registration } from './qualifications'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
 /** These go on beside the audit. */
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
-export function createApplications(
-  qualifications: Qualifications,
-  shops: Shops,
-  contracts: Contracts,
-  school: School,
-  deposits: Deposits,
-) {
+export function createApplications({
+  qualifications,
+  shops,
+  contracts,
+  school,
+  deposits,
+}: Pick<World, 'qualifications' | 'shops' | 'contracts' | 'school' | 'deposits'>) {
   /** What was turned down has to be filled in again. */
   const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
   const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))

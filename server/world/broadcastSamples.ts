@@ -1,9 +1,8 @@
 /** The sample adverts, and the accounts from which sellers stream. */
 import { VerifyStatus } from '../../src/types/options'
 import { hour } from '../clock'
-import type { Ids } from '../ids'
-import { livePlatforms, liveSubjects, type Broadcasts } from './broadcasts'
-import type { People } from './people'
+import { livePlatforms, liveSubjects } from './broadcasts'
+import type { World } from './parts'
 import { pictureNamed, pictureOf } from './pictures'
 
 const advertNames = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'.split(' ')
@@ -26,7 +25,7 @@ const otherStreams: typeof freshStalls = [
   ['带娃日常', 'toy-shop'],
 ]
 
-export function fillBroadcasts(ids: Ids, people: People, broadcasts: Broadcasts) {
+export function fillBroadcasts({ ids, people, broadcasts }: World) {
   const administrator = people.platform()!
   for (const name of advertNames)
     for (const [place, status] of [

@@ -1,10 +1,8 @@
 /** Talks of the sample accounts: short ones with many people, long ones among themselves. */
 import type { RoleName } from '../../src/types/user'
 import { at, hour, minute } from '../clock'
-import type { Chats } from './chats'
-import type { GoodsShelf } from './goods'
-import type { Orders } from './orders'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureOf } from './pictures'
 import { idInRole, mainRole } from './roles'
@@ -43,7 +41,7 @@ const longTalks: Partial<Record<RoleName, string[]>> = {
   designer: ['> 客厅想做开放式厨房。{户型图}', '平面图画好了，您看看厨房的位置合不合适。'],
 }
 
-export function fillChats(people: People, goods: GoodsShelf, orders: Orders, chats: Chats) {
+export function fillChats({ people, goods, orders, chats }: World) {
   const said: { from: number; to: number; content: string; time: number; read: boolean }[] = []
 
   /** `age` in hours; the older its lines, the further they lie apart. */

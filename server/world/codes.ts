@@ -61,3 +61,5 @@ function drawDigits(digits: string) {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 40" width="240" height="80" fill="none"><rect width="120" height="40" fill="#f4f1ea"/><g font-family="Georgia,serif" font-size="28" font-weight="700">${letters.join('')}</g>${lines.join('')}</svg>`
   return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
 }
+
+export type Codes = ReturnType<typeof createCodes>

@@ -2,8 +2,8 @@
 import { ContractType, appliedRoles } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
 import { at } from '../clock'
-import type { Ids } from '../ids'
 import type { Contracts } from './contracts'
+import type { World } from './parts'
 import type { Member } from './people'
 import { pictureNamed } from './pictures'
 import { roleNames } from './roles'
@@ -20,7 +20,7 @@ const paragraphs = (name: string) => [
   '第六条 本协议适用中华人民共和国法律，争议由甲方所在地人民法院管辖。',
 ]
 
-export function fillContracts(ids: Ids, { contracts }: Contracts) {
+export function fillContracts({ ids, contracts: { contracts } }: World) {
   for (const role of appliedRoles)
     for (const type of [CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD]) {
       const contractId = ids.next()

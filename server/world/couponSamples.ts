@@ -4,7 +4,8 @@ import { VerifyStatus } from '../../src/types/options'
 import { hour } from '../clock'
 import type { Ids } from '../ids'
 import { dateText, type Coupons, type IssuedCoupon } from './coupons'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
 import { isPromoter } from './roles'
 
@@ -52,7 +53,7 @@ const issuing = (ids: Ids, coupons: Coupons) =>
     })
   }
 
-export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
+export function fillCoupons({ ids, people, coupons }: World) {
   const series = issuing(ids, coupons)
   const platform = people.platform()!
   const [goods, services]: CouponScope[] = [{ product: 'All' }, { service: 'All' }]
@@ -96,7 +97,7 @@ export function fillCoupons(ids: Ids, people: People, coupons: Coupons) {
 }
 
 /** Whom the coupons of shops have reached by now, and what the platform has refused. */
-export function fillCouponNews(ids: Ids, people: People, coupons: Coupons) {
+export function fillCouponNews({ ids, people, coupons }: World) {
   const series = issuing(ids, coupons)
   for (const owner of sampleAccounts(people).filter(({ roles }) => roles.includes('business'))) {
     const first = coupons.issued.find(({ memberId, name }) => memberId === owner.id && name.startsWith('店铺'))!

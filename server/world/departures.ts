@@ -2,31 +2,28 @@
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import { MallOrderStatus } from '../../src/types/orders'
 import { yuan } from '../format'
-import type { AfterSales } from './afterSales'
-import type { Bills } from './bills'
-import { sumOf, type Ledger } from './ledger'
-import type { Orders } from './orders'
-import type { Member, People } from './people'
-import type { Refunds } from './refunds'
+import { sumOf } from './ledger'
+import type { World } from './parts'
+import type { Member } from './people'
 import { canTake, isOver } from './serviceOrderSteps'
-import type { ServiceOrders } from './serviceOrders'
-import type { Shops } from './shops'
-import type { Workmen } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED } = MallOrderStatus
 const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING } = AfterSaleStatus
 
-export function createDepartures(
-  people: People,
-  shops: Shops,
-  workmen: Workmen,
-  bills: Bills,
-  orders: Orders,
-  serviceOrders: ServiceOrders,
-  afterSales: AfterSales,
-  refunds: Refunds,
-  ledger: Ledger,
-) {
+export function createDepartures({
+  people,
+  shops,
+  workmen,
+  bills,
+  orders,
+  serviceOrders,
+  afterSales,
+  refunds,
+  ledger,
+}: Pick<
+  World,
+  'people' | 'shops' | 'workmen' | 'bills' | 'orders' | 'serviceOrders' | 'afterSales' | 'refunds' | 'ledger'
+>) {
   /** The goods orders that a member has bought or sold. */
   const ordersOf = ({ id }: Member, ...states: MallOrderStatus[]) =>
     orders.all.filter(({ memberId, shop, status }) => [memberId, shop.memberId].includes(id) && states.includes(status))
@@ -70,3 +67,5 @@ export function createDepartures(
     },
   }
 }
+
+export type Departures = ReturnType<typeof createDepartures>

@@ -4,9 +4,8 @@ import { VerifyStatus } from '../../src/types/options'
 import { at } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
-import type { Bills } from './bills'
-import type { Deposits } from './deposits'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import { idInRole, isWorking } from './roles'
@@ -16,7 +15,7 @@ const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 /** The platform has none with itself. */
 const keepsDeposit = (role: string) => isWorking(role) && role !== 'admin' && role !== 'marketAdmin'
 
-export function fillDeposits(people: People, bills: Bills, deposits: Deposits) {
+export function fillDeposits({ people, bills, deposits }: World) {
   const random = seeded(41)
 
   function transfer(member: Member, role: string, time: Date, verifyStatus: VerifyStatus) {

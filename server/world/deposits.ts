@@ -6,11 +6,10 @@ import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { yuan } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
-import { createShelf, type AuditDesks, type Audited } from './audits'
-import type { Bill, Bills } from './bills'
-import type { Notices } from './notices'
-import type { Member, People } from './people'
+import { createShelf, type Audited } from './audits'
+import type { Bill } from './bills'
+import type { World } from './parts'
+import type { Member } from './people'
 import { centreOf, heldRole, isWorking, persona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
@@ -42,7 +41,13 @@ interface MovementData {
 }
 export type Movement = Audited & MovementData
 
-export function createDeposits(ids: Ids, people: People, bills: Bills, desks: AuditDesks, notices: Notices) {
+export function createDeposits({
+  ids,
+  people,
+  bills,
+  desks,
+  notices,
+}: Pick<World, 'ids' | 'people' | 'bills' | 'desks' | 'notices'>) {
   const fees: Fee[] = []
   const shelf = createShelf<MovementData>(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',

@@ -1,8 +1,8 @@
 /** The forms that customers, authors, guests and workmen fill in. */
 import type { ServeType } from '../../src/types/services'
 import type { FormFieldType, SentFormField } from '../../src/types/template'
-import { contactArchiveForm, type Forms } from './forms'
-import type { ServeTypes } from './serviceTable'
+import { contactArchiveForm } from './forms'
+import type { World } from './parts'
 
 /** A form with every kind of field. */
 export const everyFieldForm = 'form-every-field'
@@ -83,7 +83,7 @@ const fieldsFor = {
   ],
 }
 
-export function fillForms(types: ServeTypes, forms: Forms) {
+export function fillForms({ types, forms }: World) {
   const addKinds = (tree: ServeType[], title: string, fields: SentFormField[]) =>
     tree
       .flatMap(type => type.childs!)

@@ -2,12 +2,11 @@
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { day } from '../clock'
 import { cents } from '../format'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { Category, GoodsShelf, Sku } from './goods'
+import type { Category, Sku } from './goods'
 import { goodsTable } from './goodsTable'
+import type { World } from './parts'
 import { pictureOf } from './pictures'
-import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
 
 /** Promises that go only with goods of which the table says so. */
@@ -28,10 +27,7 @@ const readChoices = (text: string) =>
 const valuesOf = (choices: { value: string }[]) => choices.map(({ value }) => value)
 
 export function fillGoods(
-  ids: Ids,
-  { promises, promisesOf }: Qualifications,
-  goods: GoodsShelf,
-  /** Who sells each group of goods. */
+  { ids, qualifications: { promises, promisesOf }, goods }: World,
   sellers: Map<string, Shop[]>,
 ) {
   const random = seeded(23)

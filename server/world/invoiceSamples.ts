@@ -1,24 +1,20 @@
 /** The invoice headers of the sample accounts, the invoices that they have applied for, and those between role holders. */
 import { MallOrderStatus } from '../../src/types/orders'
 import { at, day, hour } from '../clock'
-import type { Invoices } from './invoices'
-import type { Orders } from './orders'
-import type { People } from './people'
+import type { World } from './parts'
 import { isSampleAccount, sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
-import type { Qualifications } from './qualifications'
-import type { SuppliedInvoices } from './suppliedInvoices'
 
 /** Has bought enough, and never asked for an invoice. */
 const newcomer = '13800000005'
 
-export function fillInvoices(
-  people: People,
-  orders: Orders,
-  { accounts, companies }: Qualifications,
-  invoices: Invoices,
-  supplied: SuppliedInvoices,
-) {
+export function fillInvoices({
+  people,
+  orders,
+  qualifications: { accounts, companies },
+  invoices,
+  suppliedInvoices: supplied,
+}: World) {
   const picture = pictureNamed('papers/invoice')
   for (const member of sampleAccounts(people).filter(({ phone }) => phone !== newcomer)) {
     const contact = { billId: 0, billReceiverPhone: member.phone, billReceiverEmail: `${member.phone}@example.com` }

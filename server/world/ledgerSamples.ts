@@ -2,11 +2,10 @@
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { at, day } from '../clock'
-import type { Booking, Ledger } from './ledger'
-import type { Member, People } from './people'
+import type { Booking } from './ledger'
+import type { World } from './parts'
+import type { Member } from './people'
 import { isSampleAccount } from './peopleSamples'
-import type { Qualifications } from './qualifications'
-import type { Withdrawals } from './withdrawals'
 
 const { SIGN_NONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING } = SignStatus
 /** Of the shopkeepers among the neighbours most have signed. */
@@ -17,7 +16,7 @@ const signing = [SIGN_DONE, SIGN_DONE, SIGN_WAITING, SIGN_DONE, SIGN_REVIEWING, 
  */
 const last = ['', 'settle', 'fail', 'settle confirm', 'change']
 
-export function fillLedger(people: People, { accounts }: Qualifications, ledger: Ledger, withdrawals: Withdrawals) {
+export function fillLedger({ people, qualifications: { accounts }, ledger, withdrawals }: World) {
   const accountOf = (member: Member) =>
     accounts.records.find(one => one.memberId === member.id && one.verifyStatus === VerifyStatus.VERIFY_PASSED)
 

@@ -2,11 +2,9 @@
 import type { UploadItem } from '../../src/types/uploads'
 import { hour } from '../clock'
 import { seeded } from '../random'
-import type { LocalPosts } from './localPosts'
-import type { People } from './people'
+import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureOf } from './pictures'
-import type { ServeTypes } from './serviceTable'
 
 const sampleTitles: Record<string, string[]> = {
   好物推荐: ['自家果园的冰糖橙', '外婆晒的红薯干', '乡下土鸡蛋', '手工剁辣椒'],
@@ -24,7 +22,7 @@ const sampleTitles: Record<string, string[]> = {
 }
 const streets = ['八一路', '麓山南路', '书院路', '湘府路', '开福寺路', '望月湖']
 
-export function fillLocalPosts(people: People, types: ServeTypes, localPosts: LocalPosts) {
+export function fillLocalPosts({ people, types, localPosts }: World) {
   const chance = seeded(31)
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const [first] = sampleAccounts(people)

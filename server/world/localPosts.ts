@@ -6,12 +6,9 @@ import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { span } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
-import type { Follows } from './follows'
-import type { Forms, Submission } from './forms'
+import type { Submission } from './forms'
+import type { World } from './parts'
 import type { Member } from './people'
-import type { Qualifications } from './qualifications'
-import type { ServeTypes } from './serviceTable'
 
 export interface LocalPost {
   id: number
@@ -24,13 +21,13 @@ export interface LocalPost {
   favourites: Set<number>
 }
 
-export function createLocalPosts(
-  ids: Ids,
-  types: ServeTypes,
-  forms: Forms,
-  follows: Follows,
-  qualifications: Qualifications,
-) {
+export function createLocalPosts({
+  ids,
+  types,
+  forms,
+  follows,
+  qualifications,
+}: Pick<World, 'ids' | 'types' | 'forms' | 'follows' | 'qualifications'>) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
   const byId = (id: number) =>

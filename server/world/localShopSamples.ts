@@ -3,17 +3,12 @@ import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
 import { at, day, hour } from '../clock'
 import { cents, timeText } from '../format'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { Bills } from './bills'
 import { delivery, packing } from './localOrders'
-import type { People } from './people'
+import type { World } from './parts'
 import { neighbours } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
-import type { ServiceOrders } from './serviceOrders'
-import type { Services } from './services'
-import type { Shops } from './shops'
-import type { Review, Workmen } from './workmen'
+import type { Review } from './workmen'
 
 /** The shop that opens where none is named. */
 const shopId = 562
@@ -94,7 +89,7 @@ const praise = [
   '剁椒鱼块入味，鱼很新鲜。',
 ]
 
-export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, services: Services, shops: Shops) {
+export function fillLocalShop({ ids, people, workmen, services, shops }: World) {
   const chance = seeded(562)
   const owner = people.byPhone('13800000007')!
   const workman = workmen.of(owner)
@@ -172,7 +167,7 @@ export function fillLocalShop(ids: Ids, people: People, workmen: Workmen, servic
 }
 
 /** What guests have ordered from the menu: the last meal is still to be brought. */
-export function fillLocalOrders(orders: ServiceOrders, people: People, bills: Bills, services: Services) {
+export function fillLocalOrders({ serviceOrders: orders, people, bills, services }: World) {
   const chance = seeded(74)
   const owner = people.byPhone('13800000007')!
   const dishes = services.all().filter(service => service.shelf && service.memberId === owner.id)

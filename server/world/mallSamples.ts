@@ -1,9 +1,6 @@
 /** The sample libraries and subjects of the mall. */
 import { VerifyStatus } from '../../src/types/options'
-import type { Ids } from '../ids'
-import type { GoodsShelf } from './goods'
-import type { Mall } from './mall'
-import type { People } from './people'
+import type { World } from './parts'
 
 /** The first has a fixed id, by which the app opens it; the last ones have no goods yet. */
 const firstLibrary = 276
@@ -32,7 +29,7 @@ const subjectTable: [name: string, tag: string, groups: string][] = [
 /** What a regional administrator has put together waits for the platform. */
 const regionalSubjects = ['芙蓉区的夜宵', '办公室的下午']
 
-export function fillMall(ids: Ids, people: People, goods: GoodsShelf, mall: Mall) {
+export function fillMall({ ids, people, goods, mall }: World) {
   const editor = people.members.find(({ roles }) => roles.includes('marketAdmin'))?.id ?? 0
   const regional = people.members.find(({ roles }) => roles.includes('regionAdmin'))?.id ?? 0
   mall.libraries.push(

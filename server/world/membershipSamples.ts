@@ -2,9 +2,8 @@
 import dayjs from 'dayjs'
 import { UserType } from '../../src/types/user'
 import { at } from '../clock'
-import type { Bills } from './bills'
-import type { Card, Memberships } from './memberships'
-import type { People } from './people'
+import type { Card } from './memberships'
+import type { World } from './parts'
 import { pictureNamed } from './pictures'
 
 const equities: Record<Card['type'], string> = {
@@ -45,7 +44,7 @@ const card = (type: Card['type'], name: string, price: number, oldPrice: number)
     }),
 })
 
-export function fillMemberships(people: People, bills: Bills, memberships: Memberships) {
+export function fillMemberships({ people, bills, memberships }: World) {
   memberships.cards.push(card(UserType.vip, '会员年卡', 19900, 29900), card(UserType.seller, '创客年卡', 39900, 59900))
 
   for (const { type, skuId } of memberships.cards)

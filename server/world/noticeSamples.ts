@@ -4,14 +4,9 @@ import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
-import type { Activities } from './activities'
-import type { GoodsShelf } from './goods'
-import type { LocalPosts } from './localPosts'
-import type { Notices } from './notices'
-import type { People } from './people'
+import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import { isWorking, roleNames } from './roles'
-import type { Services } from './services'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const announcements = [
@@ -36,14 +31,7 @@ const audits: [messageType: SystemMessageType, roles: RoleName[], content: strin
 ]
 const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', 'ENROLL']
 
-export function fillNotices(
-  people: People,
-  notices: Notices,
-  goods: GoodsShelf,
-  services: Services,
-  localPosts: LocalPosts,
-  activities: Activities,
-) {
+export function fillNotices({ people, notices, goods, services, localPosts, activities }: World) {
   const random = seeded(41)
   const others = neighbours(people)
   for (const { id, roles } of sampleAccounts(people)) {

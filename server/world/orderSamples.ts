@@ -2,13 +2,11 @@
 import { ShipWay } from '../../src/types/orders'
 import { at, hour } from '../clock'
 import { seeded } from '../random'
-import type { AfterSales } from './afterSales'
-import type { Bills } from './bills'
-import type { Goods, GoodsShelf } from './goods'
-import type { Order, Orders } from './orders'
-import type { Member, People } from './people'
+import type { Goods } from './goods'
+import type { Order } from './orders'
+import type { World } from './parts'
+import type { Member } from './people'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import type { Reviews } from './reviews'
 import { isAdministrator, isPromoter } from './roles'
 
 /** One after the other, so that each tab of a list holds some. */
@@ -40,14 +38,7 @@ const refundRoads = {
 }
 const reasons = { waiting: ['不想要了', '拍错了', '物流太慢'], shipped: ['商品破损', '质量问题', '与描述不符'] }
 
-export function fillOrders(
-  people: People,
-  shelf: GoodsShelf,
-  bills: Bills,
-  afterSales: AfterSales,
-  reviews: Reviews,
-  orders: Orders,
-) {
+export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, orders }: World) {
   const random = seeded(53)
   const wares = shelf.forSale().filter(({ skus }) => skus[0].stock > 60)
 

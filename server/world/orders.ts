@@ -9,20 +9,15 @@ import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
 import { sum } from '../sums'
-import type { AfterSales, Application } from './afterSales'
-import type { Bill, Bills } from './bills'
-import type { CartLine, Carts } from './carts'
-import type { Coupons } from './coupons'
-import type { Freights } from './freights'
-import type { Goods, GoodsShelf, Sku } from './goods'
-import type { Ledger } from './ledger'
+import type { Application } from './afterSales'
+import type { Bill } from './bills'
+import type { CartLine } from './carts'
+import type { Goods, Sku } from './goods'
 import type { Parcel } from './parcels'
+import type { World } from './parts'
 import { addressOf, type Member } from './people'
-import type { Prices } from './prices'
-import type { Refunds } from './refunds'
-import type { Shop, Shops } from './shops'
+import type { Shop } from './shops'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 const { AFTERSALE_RETURN_AND_REFUND, AFTERSALE_REFUND_ONLY } = AfterSaleKind
@@ -127,19 +122,32 @@ export const paidFor = ({ pay, lines }: Order) =>
 export const happened = (order: Order, status: Event, told?: string) =>
   void order.events.push({ status, time: now(), told })
 
-export function createOrders(
-  ids: Ids,
-  shops: Shops,
-  shelf: GoodsShelf,
-  prices: Prices,
-  freights: Freights,
-  coupons: Coupons,
-  carts: Carts,
-  bills: Bills,
-  afterSales: AfterSales,
-  ledger: Ledger,
-  refunds: Refunds,
-) {
+export function createOrders({
+  ids,
+  shops,
+  goods: shelf,
+  prices,
+  freights,
+  coupons,
+  carts,
+  bills,
+  afterSales,
+  ledger,
+  refunds,
+}: Pick<
+  World,
+  | 'ids'
+  | 'shops'
+  | 'goods'
+  | 'prices'
+  | 'freights'
+  | 'coupons'
+  | 'carts'
+  | 'bills'
+  | 'afterSales'
+  | 'ledger'
+  | 'refunds'
+>) {
   const all: Order[] = []
   /** Who has bought which goods. */
   const purchases = new Set<string>()

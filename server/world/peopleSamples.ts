@@ -1,12 +1,10 @@
 /** The sample accounts and their neighbours, and who of them follows whom, and when each was here last. */
 import type { RoleName } from '../../src/types/user'
 import { at, hour, minute } from '../clock'
-import type { Follows } from './follows'
-import type { Logins } from './logins'
 import { seeded } from '../random'
+import type { World } from './parts'
 import type { Member, People } from './people'
 import { pictureNamed } from './pictures'
-import type { Regions } from './regions'
 import { idInRole, isPromoter, mainRole } from './roles'
 
 /** The accounts, all with the password below. The README lists them. */
@@ -48,7 +46,7 @@ const faces: Record<number, string[]> = {
   2: ['woman-long-hair', 'nurse', 'rabbit', 'office-woman', 'student', 'woman-curly-hair', 'farmer'],
 }
 
-export function fillPeople(people: People, regions: Regions) {
+export function fillPeople({ people, regions }: World) {
   for (const [phone, nickname, face, door, ...roles] of accountTable) {
     const member = people.addMember(phone, nickname, roles)
     member.icon = pictureNamed(`avatars/${face}`)
@@ -78,7 +76,7 @@ export function fillPeople(people: People, regions: Regions) {
 }
 
 /** Everybody has a circle of his own; that of the first account fills pages. */
-export function fillFollows(people: People, follows: Follows) {
+export function fillFollows({ people, follows }: World) {
   const chance = seeded(17)
   const some = (least: number, most: number) =>
     Array.from({ length: chance.between(least, most) }, () => chance.pick(people.members))
@@ -100,7 +98,7 @@ export function fillFollows(people: People, follows: Follows) {
     })
 }
 
-export function fillLogins(people: People, logins: Logins) {
+export function fillLogins({ people, logins }: World) {
   for (const [index, member] of [...people.members.entries()].reverse())
     at(Date.now() - index * 47 * minute, () => logins.note(member))
 }

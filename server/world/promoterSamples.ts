@@ -1,9 +1,8 @@
 /** The sample promoters: who they are, whom they have brought, and what they recommend at which discount. */
 import type { RoleName } from '../../src/types/user'
 import { minute } from '../clock'
-import { dateText, type Coupons } from './coupons'
-import type { GoodsShelf } from './goods'
-import type { People } from './people'
+import { dateText } from './coupons'
+import type { World } from './parts'
 import { neighbours } from './peopleSamples'
 import { isPromoter } from './roles'
 
@@ -27,7 +26,7 @@ const newcomers: [nickname: string, ...roles: RoleName[]][] = [
 /** How many goods each promoter recommends: the first has enough to turn pages. */
 const recommended = [7, 2, 1, 3, 0, 2, 1, 4]
 
-export function invitePromoters(people: People) {
+export function invitePromoters({ people }: World) {
   newcomers.forEach(([nickname, ...roles], index) =>
     people.addMember(`136${String(30000000 + index * 5417).slice(0, 8)}`, nickname, roles),
   )
@@ -42,7 +41,7 @@ export function invitePromoters(people: People) {
   })
 }
 
-export function fillShowcases(people: People, shelf: GoodsShelf, coupons: Coupons) {
+export function fillShowcases({ people, goods: shelf, coupons }: World) {
   const wares = shelf.forSale().filter(({ commissionRate }) => commissionRate)
   const gone = shelf.records.filter(({ onSale }) => !onSale)
   const today = dateText(0)

@@ -15,12 +15,11 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import type { Ids } from '../ids'
-import { createShelf, nextRevision, pictures, type Audited, type AuditDesks, type Kind } from './audits'
-import type { Notices } from './notices'
-import type { Member, People } from './people'
+import { createShelf, nextRevision, pictures, type Audited, type Kind } from './audits'
+import type { World } from './parts'
+import type { Member } from './people'
 import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
-import { isWorkman, type Workmen } from './workmen'
+import { isWorkman } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -50,7 +49,13 @@ const values = (rows: Record<string, string | undefined>): KeyValue[] =>
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications(ids: Ids, people: People, desks: AuditDesks, notices: Notices, workmen: Workmen) {
+export function createQualifications({
+  ids,
+  people,
+  desks,
+  notices,
+  workmen,
+}: Pick<World, 'ids' | 'people' | 'desks' | 'notices' | 'workmen'>) {
   const shelf = <Data extends object>(kind: Kind<Data>) => createShelf(ids, desks, notices, { mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',

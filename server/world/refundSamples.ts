@@ -2,30 +2,22 @@
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { at, day, hour } from '../clock'
-import type { AfterSales } from './afterSales'
-import type { Bills } from './bills'
-import type { GoodsShelf } from './goods'
-import { sumOf, type Ledger } from './ledger'
-import type { Orders } from './orders'
-import type { People } from './people'
+import { sumOf } from './ledger'
+import type { World } from './parts'
 import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
-import type { Qualifications } from './qualifications'
-import type { Refunds } from './refunds'
-import type { ServiceOrders } from './serviceOrders'
-import type { Withdrawals } from './withdrawals'
 
-export function fillRefunds(
-  people: People,
-  shelf: GoodsShelf,
-  orders: Orders,
-  afterSales: AfterSales,
-  serviceOrders: ServiceOrders,
-  bills: Bills,
-  ledger: Ledger,
-  refunds: Refunds,
-  withdrawals: Withdrawals,
-  qualifications: Qualifications,
-) {
+export function fillRefunds({
+  people,
+  goods: shelf,
+  orders,
+  afterSales,
+  serviceOrders,
+  bills,
+  ledger,
+  refunds,
+  withdrawals,
+  qualifications,
+}: World) {
   const [shopper] = sampleAccounts(people)
   const administrator = people.platform()!
 

@@ -2,11 +2,9 @@
 import type { BillRefund } from '../../src/types/finance'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import type { Ids } from '../ids'
-import type { Bill, Bills } from './bills'
-import type { Deposits } from './deposits'
-import { sumOf, type Ledger, type Seller, type Share } from './ledger'
-import type { People } from './people'
+import type { Bill } from './bills'
+import { sumOf, type Seller, type Share } from './ledger'
+import type { World } from './parts'
 
 interface Refunded {
   /** The application behind it. */
@@ -38,7 +36,13 @@ export interface Slip extends Refunded {
 
 const hasEnded = ({ status }: Slip) => status === 'SUCCESS' || status === 'DEPOSIT'
 
-export function createRefunds(ids: Ids, people: People, bills: Bills, deposits: Deposits, ledger: Ledger) {
+export function createRefunds({
+  ids,
+  people,
+  bills,
+  deposits,
+  ledger,
+}: Pick<World, 'ids' | 'people' | 'bills' | 'deposits' | 'ledger'>) {
   /** Newest first. */
   const all: Slip[] = []
 

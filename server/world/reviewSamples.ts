@@ -1,11 +1,8 @@
 /** What the neighbours have said about the sample goods. */
 import { hour } from '../clock'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { GoodsShelf } from './goods'
-import type { People } from './people'
+import type { World } from './parts'
 import { neighbours } from './peopleSamples'
-import type { Reviews } from './reviews'
 
 const reviewTags = ['质量很好', '发货快', '包装完好', '性价比高', '与描述一致', '会再买']
 const slow = '东西不错，就是物流比预计慢了半天。'
@@ -23,7 +20,7 @@ const texts: [score: number, content: string][] = [
 const thanks = ['感谢您的支持，欢迎再次光临小店~', '谢谢认可，期待您再来！', '']
 const apology = '抱歉给您带来不便，我们会继续改进。'
 
-export function fillReviews(ids: Ids, people: People, goods: GoodsShelf, reviews: Reviews) {
+export function fillReviews({ ids, people, goods, reviews }: World) {
   const random = seeded(37)
   const buyers = neighbours(people)
 

@@ -3,14 +3,12 @@ import { VerifyStatus } from '../../src/types/options'
 import type { RuleLabel } from '../../src/types/school'
 import type { RoleName } from '../../src/types/user'
 import { at, hour } from '../clock'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { GoodsShelf } from './goods'
-import type { People } from './people'
+import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
 import { mainRole, roleNames } from './roles'
-import type { School, StoredArticle } from './school'
+import type { StoredArticle } from './school'
 
 const labelNames =
   '开店入门 选品技巧 拍照修图 定价策略 打包发货 客服话术 活动策划 数据分析 拉新裂变 服务技能 工匠故事 生鲜保鲜 花卉养护 家居清洁 直播带货 财税知识 平台公告 案例分享'.split(
@@ -121,7 +119,7 @@ const editions = [
   ...['冬季版', '案例拆解', '常见误区', '一图看懂', '实用清单'],
 ]
 
-export function fillSchool(ids: Ids, people: People, goods: GoodsShelf, school: School) {
+export function fillSchool({ ids, people, goods, school }: World) {
   const chance = seeded(41)
   const others = neighbours(people)
   const readers = others.slice(0, 59).map(({ id }) => id)

@@ -2,10 +2,8 @@
 import { VerifyStatus } from '../../src/types/options'
 import { at, hour } from '../clock'
 import type { Ids } from '../ids'
-import type { Attribute, AttributeSets } from './attributeSets'
-import type { Freights } from './freights'
-import type { GoodsShelf } from './goods'
-import type { People } from './people'
+import type { Attribute } from './attributeSets'
+import type { World } from './parts'
 import { newShop, type Shop, type Shops } from './shops'
 
 const sampleAttributes: [name: string, attributes: string][] = [
@@ -55,14 +53,7 @@ function openBranches(ids: Ids, shops: Shops, [first, ...others]: Shop[]) {
   }
 }
 
-export function fillSellers(
-  ids: Ids,
-  people: People,
-  shops: Shops,
-  goods: GoodsShelf,
-  attributeSets: AttributeSets,
-  freights: Freights,
-) {
+export function fillSellers({ ids, people, shops, goods, attributeSets, freights }: World) {
   openBranches(ids, shops, shops.of(people.byPhone('13800000006')!.id))
 
   for (const { id: memberId } of people.members.filter(

@@ -3,14 +3,11 @@ import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/typ
 import { at, day, hour, minute } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
-import type { Bills } from './bills'
-import type { Forms } from './forms'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { isSampleAccount, neighbours } from './peopleSamples'
-import type { ServeTypes } from './serviceTable'
-import type { ServiceOrders } from './serviceOrders'
-import type { Service, Services } from './services'
-import { isWorkman, type Workmen } from './workmen'
+import type { Service } from './services'
+import { isWorkman } from './workmen'
 
 /** Grab needs begin with "pay", bidding needs with "offer"; each road stops in another state. */
 const liveRoads = [
@@ -71,15 +68,7 @@ const feasts: (typeof wishes)[string][] = [
   ['周末聚会，上门做剁椒鱼头', '鱼请帮忙带来，再配四个小炒。', 268],
 ]
 
-export function fillServiceOrders(
-  orders: ServiceOrders,
-  people: People,
-  workmen: Workmen,
-  bills: Bills,
-  types: ServeTypes,
-  services: Services,
-  forms: Forms,
-) {
+export function fillServiceOrders({ serviceOrders: orders, people, workmen, bills, types, services, forms }: World) {
   const chance = seeded(23)
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
   const cleaning = kinds[0].id

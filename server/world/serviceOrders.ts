@@ -21,22 +21,14 @@ import { expectRead, typedAmount } from '../amounts'
 import { dayText, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
 import { keyValues, parsed, plainRows } from '../shapes'
-import type { Ids } from '../ids'
-import type { AuditDesks } from './audits'
-import type { Bills } from './bills'
-import type { Coupons } from './coupons'
-import type { Forms } from './forms'
-import type { Ledger } from './ledger'
 import { createLocalOrders } from './localOrders'
+import type { World } from './parts'
 import type { Member } from './people'
-import type { Qualifications } from './qualifications'
-import type { Refunds } from './refunds'
 import { district } from './regions'
 import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
 import { createServiceRefunds } from './serviceRefunds'
-import type { Services } from './services'
-import type { WorkmanRecord, Workmen } from './workmen'
+import type { WorkmanRecord } from './workmen'
 
 function dayFromToday(typed: string, now: Date) {
   const day = realDay(typed)
@@ -47,18 +39,21 @@ function dayFromToday(typed: string, now: Date) {
 
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 
-export function createServiceOrders(
-  ids: Ids,
-  bills: Bills,
-  services: Services,
-  workmen: Workmen,
-  forms: Forms,
-  desks: AuditDesks,
-  qualifications: Qualifications,
-  ledger: Ledger,
-  coupons: Coupons,
-  refunds: Refunds,
-) {
+export function createServiceOrders({
+  ids,
+  bills,
+  services,
+  workmen,
+  forms,
+  desks,
+  qualifications,
+  ledger,
+  coupons,
+  refunds,
+}: Pick<
+  World,
+  'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
+>) {
   const book = createOrderBook(ids, bills, services, workmen, qualifications, ledger)
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
 

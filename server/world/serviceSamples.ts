@@ -2,15 +2,13 @@
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
 import { day, hour } from '../clock'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
+import type { World } from './parts'
 import { pictureOf } from './pictures'
 import { positionOf } from './places'
-import type { Qualifications } from './qualifications'
-import { promisesKey, type Service, type Services } from './services'
-import { catalogue, type ServeTypes } from './serviceTable'
-import type { Workmen } from './workmen'
+import { promisesKey, type Service } from './services'
+import { catalogue } from './serviceTable'
 import { districts } from './workmanSamples'
 
 const selling = ['新客特惠', '本地老店', '当天可约', '好评推荐']
@@ -34,13 +32,7 @@ const everyDay = Array.from({ length: 31 }, (_, day) => day + 1).join(',')
 /** In the order of the districts. */
 const streets = ['八一路228号', '书院路15号', '麓山南路18号', '开福寺路7号', '湘府东路99号', '雷锋大道6号']
 
-export function fillServices(
-  ids: Ids,
-  types: ServeTypes,
-  workmen: Workmen,
-  { promises, promisesOf }: Qualifications,
-  services: Services,
-) {
+export function fillServices({ ids, types, workmen, qualifications: { promises, promisesOf }, services }: World) {
   const chance = seeded(11)
   const samplePromises = promises.records
     .filter(({ type, verifyStatus }) => type === 'SERVICE_SERVE_PROMISE' && verifyStatus === VerifyStatus.VERIFY_PASSED)

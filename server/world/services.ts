@@ -6,18 +6,14 @@ import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
-import type { Ids } from '../ids'
-import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
-import type { Notices } from './notices'
+import { auditOn, stateAfterSave, type Audited } from './audits'
+import type { World } from './parts'
 import type { Member } from './people'
 import { kilometres, positionOf } from './places'
-import type { Qualifications } from './qualifications'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import type { Regions } from './regions'
-import type { ServeTypes } from './serviceTable'
-import { districtOf, type Shops } from './shops'
-import { serves, type WorkmanRecord, type Workmen } from './workmen'
+import { districtOf } from './shops'
+import { serves, type WorkmanRecord } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
 export interface Service
@@ -66,16 +62,16 @@ export const uploadRows = (pictures: string) =>
       }),
   )
 
-export function createServices(
-  ids: Ids,
-  types: ServeTypes,
-  workmen: Workmen,
-  { promises, promisesOf, mayChange }: Qualifications,
-  desks: AuditDesks,
-  notices: Notices,
-  regions: Regions,
-  shops: Shops,
-) {
+export function createServices({
+  ids,
+  types,
+  workmen,
+  qualifications: { promises, promisesOf, mayChange },
+  desks,
+  notices,
+  regions,
+  shops,
+}: Pick<World, 'ids' | 'types' | 'workmen' | 'qualifications' | 'desks' | 'notices' | 'regions' | 'shops'>) {
   const services: Service[] = []
   /** Group, kind and id of each type. */
   const kinds = new Map(

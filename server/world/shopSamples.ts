@@ -1,18 +1,16 @@
 /** The sample shops and those who own them. */
 import { VerifyStatus } from '../../src/types/options'
 import { day } from '../clock'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
 import { found } from '../refused'
 import type { Audited } from './audits'
 import { shopTable } from './goodsTable'
 import { introduction } from './introductions'
-import type { Member, People } from './people'
+import type { World } from './parts'
+import type { Member } from './people'
 import { isSampleAccount, neighbours } from './peopleSamples'
 import { pictureNamed } from './pictures'
-import type { Qualifications } from './qualifications'
-import type { Regions } from './regions'
-import type { Shop, Shops } from './shops'
+import type { Shop } from './shops'
 
 /** Which sample account owns which shops; everybody else has one. */
 const sampleOwners: [phone: string, shopNames: RegExp][] = [
@@ -22,7 +20,7 @@ const sampleOwners: [phone: string, shopNames: RegExp][] = [
 const lines = shopTable.trim().split('\n')
 
 /** Gives each sample shop its owner, who holds the role that goes with it. */
-export function appointShopOwners(ids: Ids, people: People) {
+export function appointShopOwners({ ids, people }: World) {
   const others = neighbours(people).filter(({ roles }) => roles.length === 1)
   const names = lines.flatMap(line => line.split(' ').slice(3))
   return new Map(
@@ -40,14 +38,7 @@ export function appointShopOwners(ids: Ids, people: People) {
 }
 
 /** Opens the sample shops, and tells which of them sell each group of goods. */
-export function fillShops(
-  ids: Ids,
-  people: People,
-  regions: Regions,
-  qualifications: Qualifications,
-  shops: Shops,
-  owners: Map<string, Member>,
-) {
+export function fillShops({ ids, people, regions, qualifications, shops }: World, owners: Map<string, Member>) {
   const random = seeded(11)
   const byGroup = new Map<string, Shop[]>()
 

@@ -1,11 +1,7 @@
 /** What the sample accounts have done in the mall: what they like, looked for, looked at and put into their carts. */
-import type { Carts } from './carts'
-import type { GoodsShelf } from './goods'
-import type { People } from './people'
+import type { World } from './parts'
 import { sampleAccounts } from './peopleSamples'
 import { isPromoter } from './roles'
-import type { Searches } from './searches'
-import type { Visits } from './visits'
 
 const popular = {
   mall: '草莓 大米 腊肉 茶叶 牛奶 羽绒服 手机 鲜花 纸巾 橙子'.split(' '),
@@ -17,7 +13,7 @@ const searched = {
 }
 const cartLines = 7
 
-export function fillShoppers(people: People, shelf: GoodsShelf, carts: Carts, searches: Searches, visits: Visits) {
+export function fillShoppers({ people, goods: shelf, carts, searches, visits }: World) {
   const shoppers = sampleAccounts(people)
   const forSale = shelf.forSale()
   shoppers.forEach(({ id }, number) => {

@@ -1,13 +1,10 @@
 /** Shops and those who own them. */
 import type { RoleName } from '../../src/types/user'
-import type { Ids } from '../ids'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
-import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
-import type { Notices } from './notices'
-import type { People } from './people'
+import { createShelf, pictures, type Audited } from './audits'
+import type { World } from './parts'
 import { nearestDistrict } from './places'
-import type { Qualifications } from './qualifications'
 import type { Regions } from './regions'
 
 interface ShopData {
@@ -50,13 +47,13 @@ export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'regi
   return regions.named(address, former.region) ?? (longitude ? nearestDistrict(latitude, longitude) : former.region)
 }
 
-export function createShops(
-  ids: Ids,
-  people: People,
-  desks: AuditDesks,
-  notices: Notices,
-  qualifications: Qualifications,
-) {
+export function createShops({
+  ids,
+  people,
+  desks,
+  notices,
+  qualifications,
+}: Pick<World, 'ids' | 'people' | 'desks' | 'notices' | 'qualifications'>) {
   const adminId = ({ memberId, role }: Shop) => people.byId(memberId).roleIds[`${role}Id`] ?? memberId
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',

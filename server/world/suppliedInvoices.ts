@@ -5,14 +5,11 @@
 import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import type { Ids } from '../ids'
 import { groupsOf } from '../sums'
-import { sumOf, type Booking, type Ledger } from './ledger'
-import { contents, type Orders } from './orders'
-import type { People } from './people'
-import type { Qualifications } from './qualifications'
+import { sumOf, type Booking } from './ledger'
+import { contents } from './orders'
+import type { World } from './parts'
 import { persona } from './roles'
-import type { ServiceOrders } from './serviceOrders'
 
 /** An order with what its supplier has earned on it, in cents. */
 export interface Supply {
@@ -36,14 +33,14 @@ export interface SuppliedInvoice {
   time: Date
 }
 
-export function createSuppliedInvoices(
-  ids: Ids,
-  people: People,
-  ledger: Ledger,
-  orders: Orders,
-  serviceOrders: ServiceOrders,
-  { accountOf, companies }: Qualifications,
-) {
+export function createSuppliedInvoices({
+  ids,
+  people,
+  ledger,
+  orders,
+  serviceOrders,
+  qualifications: { accountOf, companies },
+}: Pick<World, 'ids' | 'people' | 'ledger' | 'orders' | 'serviceOrders' | 'qualifications'>) {
   /** Newest first. */
   const issued: SuppliedInvoice[] = []
 

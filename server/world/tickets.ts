@@ -44,3 +44,5 @@ export function createTickets() {
     },
   }
 }
+
+export type Tickets = ReturnType<typeof createTickets>

@@ -1,10 +1,9 @@
 /** Visits of the last weeks: before each sale some had looked and not bought. */
 import { at, hour } from '../clock'
 import { seeded } from '../random'
-import type { Ledger } from './ledger'
-import type { Visits } from './visits'
+import type { World } from './parts'
 
-export function fillVisits(ledger: Ledger, visits: Visits) {
+export function fillVisits({ ledger, visits }: World) {
   const chance = seeded(61)
   for (const { sellerId, time } of ledger.trade())
     for (let count = chance.between(6, 30); count; count--)

@@ -1,12 +1,10 @@
 /** The sample workmen: what they offer, and what customers have said of them. */
 import { hour } from '../clock'
 import { timeText } from '../format'
-import type { Ids } from '../ids'
 import { seeded } from '../random'
-import type { People } from './people'
+import type { World } from './parts'
 import { isSampleAccount, neighbours } from './peopleSamples'
-import type { ServeTypes } from './serviceTable'
-import { isWorkman, type WorkmanRecord, type Workmen } from './workmen'
+import { isWorkman, type WorkmanRecord } from './workmen'
 
 export const districts = ['430102', '430103', '430104', '430105', '430111', '430112']
 const surnames = [...'钱冯褚卫蒋沈韩杨秦许吕施']
@@ -24,14 +22,14 @@ const praise = [
   '一般吧，能用，就是沟通慢了点。',
 ]
 
-export function hireWorkmen(people: People) {
+export function hireWorkmen({ people }: World) {
   for (let count = people.members.filter(isWorkman).length; count < 32; count++) {
     const name = `${surnames[count % surnames.length]}师傅`
     people.addMember(`137${20000000 + count * 6151}`, name, ['workman'])
   }
 }
 
-export function fillWorkmen(ids: Ids, people: People, types: ServeTypes, workmen: Workmen) {
+export function fillWorkmen({ ids, people, types, workmen }: World) {
   const chance = seeded(7)
   const kinds = types[''].flatMap(type => type.childs!.map(kind => kind.id))
   const [firstKind] = kinds
