@@ -22,7 +22,7 @@ export interface AppParts {
   district(): string | undefined
   /** That in which he is now; fails where the phone doesn't tell. */
   findDistrict(): Promise<string | undefined>
-  /** Whether the user may open the pages to which the server's facts are linked. */
+  /** Whether the user may open the pages to which the rows of a `key-value` are linked. */
   followsLinks(): boolean
 }
 

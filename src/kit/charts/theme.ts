@@ -6,9 +6,9 @@ import type { ChartData, ChartSlice } from '../../types/finance'
 export type ChartKind = 'area' | 'line' | 'bar' | 'pie' | 'ring'
 export type AnyChart = ChartData | ChartData<ChartSlice>
 export interface ChartOptions {
-  /** So many categories are seen at a time; the others are moved to. */
+  /** How many categories are seen at a time; a finger moves to the others. */
   visible?: number
-  /** The first of these. */
+  /** The first category that is seen. */
   from?: number
   /** The last series has an axis of its own on the right. */
   isRightOwn?: boolean
@@ -45,7 +45,7 @@ export const isBlank = (kind: ChartKind, data: AnyChart) =>
 const short = (value: number) => (Math.abs(value) >= 1e4 ? `${Number((value / 1e4).toFixed(2))}万` : String(value))
 const exact = (value: unknown) => Number(value).toLocaleString('en-US')
 
-/** Days of one year are told without it. */
+/** Days that are all of one year are written without the year. */
 function labels(categories: string[]) {
   const isOneYear = new Set(categories.map(text => text.slice(0, 4))).size === 1
   return categories.map(text => (/^\d{4}-\d\d-\d\d$/.test(text) ? text.slice(isOneYear ? 5 : 2) : text))
@@ -53,7 +53,7 @@ function labels(categories: string[]) {
 
 const fields = 4
 const rounds = [1, 2, 3, 4, 6, 8, 10]
-/** Four fields, so that the lines of two axes are the same; what falls below 0 is left to the library. */
+/** Every axis has four fields, so that the lines of two axes meet. With values below 0 the library divides it. */
 function scale(values: number[]) {
   const [least, most] = [Math.min(0, ...values), Math.max(...values, fields)]
   if (least < 0) return {}
@@ -71,7 +71,7 @@ const valueAxis = (values: number[]) => ({
 
 function round(kind: ChartKind, data: AnyChart) {
   return {
-    // A ring tells it in its middle.
+    // A ring shows the figure in its middle instead.
     tooltip: { ...tip, show: kind === 'pie' },
     series: {
       type: 'pie',
@@ -92,7 +92,7 @@ function along(kind: ChartKind, data: AnyChart, { visible, from = 0, isRightOwn,
   const left = rows.filter((_, index) => index !== right).flat()
   const isMoved = !!visible && categories.length > visible
   const first = isMoved ? Math.min(from, categories.length - visible) : 0
-  // Filtered away, categories would leave a tip with the figures of their neighbours.
+  // With another filter mode, a tip would show the figures of neighbouring categories.
   const zoom = { startValue: first, endValue: first + (visible ?? 0) - 1, zoomLock: true, filterMode: 'none' }
   return {
     grid: { left: 4, right: right < 0 ? 14 : 4, top: 12, bottom: isMoved ? 18 : 4, outerBoundsMode: 'same' },

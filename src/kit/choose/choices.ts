@@ -50,7 +50,9 @@ export function usePagedChoices(
 }
 export type Choices = ReturnType<typeof usePagedChoices>
 
-/** Records of a kind, below those that the server can't know of. `query` is read at every load. */
+/**
+ * Records of a kind. `first` are those that the server doesn't know; they stand above. `query` is read at every load.
+ */
 export const useChoices = (kind: () => ChoiceKind, query: () => ChoiceQuery, first: () => Choice[] = () => []) =>
   usePagedChoices(async (keywords, pageNum) => {
     const page = await app().choices(kind(), { ...query(), keywords, pageNum })

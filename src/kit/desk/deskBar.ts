@@ -15,7 +15,7 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
   filters.ask()
 
   const tabs = shallowRef<FilterTab[]>([])
-  /** Their room is kept until the first of them are here. */
+  /** Room for the status tabs is kept until they are here. */
   const awaitsTabs = ref(!!desk.tabs)
   let latest = 0
   async function count() {

@@ -20,6 +20,6 @@ function fit(element: HTMLElement) {
   const size = () => parseFloat(getComputedStyle(element).fontSize)
   const wanted = size() * part
   element.style.fontSize = `${wanted}px`
-  // A phone that enlarges all type has enlarged this too.
+  // A phone may enlarge all type: what it has added to the size is taken off again.
   element.style.fontSize = `${(wanted * wanted) / size()}px`
 }

@@ -16,7 +16,7 @@ interface EditFormOptions<Form extends object, Row extends object> {
   load?: (id: number) => Promise<Reply<Row | { list: Row[] }>>
   /** Asks for the one record of this kind that the user has; without an id. An empty reply is a new one. */
   own?: () => Promise<Reply<Row | null>>
-  /** It is another member's, who alone can begin it: without a record there is nothing to fill in. */
+  /** The record is another member's, and only he can add it: as long as there is none, nothing can be filled in. */
   foreign?: boolean
   /** Makes a form of the record, where the two differ. */
   read?: (row: Row) => Partial<Form>
@@ -50,7 +50,7 @@ export interface EditForm<Form extends object> {
   state: 'loading' | 'failed' | 'none' | 'ready'
   /** How far the audit of what is stored has come; none for a new record, and where nobody audits. */
   audit?: VerifyStatus
-  /** It can be submitted. A record that is only shown is not edited yet, nor is one whose audit state stands there. */
+  /** Whether the form can be submitted: not while the record is only shown, or its audit state stands in the footer. */
   editing: boolean
   exists: boolean
   removable: boolean
@@ -122,7 +122,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
 
   const changed = new Set<keyof Form>()
   async function isSaved() {
-    // What is there already may also be what a new one begins with.
+    // A form without an `id` but with `isSaved` adds a record: what it has loaded is only what the new one begins with.
     const isEdit = exists.value && (options.id || !options.isSaved)
     if (!isEdit) return !!(await options.isSaved?.(record))
     const row = await fetchRow()
@@ -133,7 +133,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     return !isRefused && changed.size > 0 && [...changed].every(key => holds(stored[key], record[key]))
   }
   const isGone = async () => !!ask && (await fetchRow()) === null
-  /** Nobody knows yet what became of the last try. */
+  /** The last try to save got no answer: it may have succeeded. */
   let isUnclear = false
   async function save() {
     if (isUnclear && (await isSaved())) return 1

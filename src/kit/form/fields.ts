@@ -74,7 +74,7 @@ type Control =
       /** What tells a folded entry from the others. */
       summary?: (entry: any) => string
       picture?: (entry: any) => string
-      /** Soon typed again: it can be swiped away, and nobody is asked. */
+      /** Quickly typed again: an entry is deleted by a swipe, without a question. */
       light?: boolean
       /** How many of them cannot be deleted. */
       atLeast?: number
@@ -99,7 +99,7 @@ export type EditField<Form = any> = Control & {
   /** Marked as required; without saying so, when it has to be `filled`. */
   required?: boolean
   rules?: Rule<Form>[]
-  /** What stands here follows from another field. */
+  /** The value follows from another field, and can't be changed here. */
   locked?: boolean
   /** What the value belongs to. With another one the control begins anew; an upload still on its way is dropped. */
   of?: unknown
