@@ -14,8 +14,8 @@ test('behind every tile of a local category there is something to book, first fr
   const folder = new URL('../src/packages/localService/', import.meta.url)
   const pages = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.vue'))
   const names = pages.flatMap(file =>
-    [...readFileSync(new URL(file, folder), 'utf8').matchAll(/\btiles\(\s*[^']*'([^']+)'/g)].flatMap(([, text]) =>
-      text.replaceAll('↓', '').split('、'),
+    [...readFileSync(new URL(file, folder), 'utf8').matchAll(/\btiles\(\s*\{([^}]*)\}/g)].flatMap(([, tiles]) =>
+      [...tiles.matchAll(/([^\s,']+ ?)'?: [\d[]/g)].map(([, name]) => name),
     ),
   )
   expect(names.length).toBeGreaterThan(200)
