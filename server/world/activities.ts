@@ -18,7 +18,7 @@ export type StoredActivity = Audited & ActivityData
 
 interface GiftData extends Pick<GiftForm, 'name' | 'serviceId' | 'couponId'> {
   receivers: number[]
-  /** Who has had it already. */
+  /** The ids of those who have received it. */
   given: number[]
 }
 export type StoredGift = Audited & GiftData
@@ -33,7 +33,7 @@ export function createActivities({
   notices,
 }: Pick<World, 'ids' | 'people' | 'types' | 'forms' | 'coupons' | 'desks' | 'notices'>) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
-  /** Nobody has had the coupon of a gift that waits, so that its owner can still delete it. */
+  /** The coupon of a gift that waits has gone to nobody yet, so that its owner may have deleted it. */
   const couponName = ({ couponId }: GiftData) =>
     coupons.issued.find(({ id }) => id === couponId)?.name ?? '优惠券已删除'
   const activities = createShelf<ActivityData>(ids, desks, notices, {
@@ -56,7 +56,7 @@ export function createActivities({
       { key: '优惠券', value: couponName(gift) },
       { key: '领取人数', value: String(gift.receivers.length) },
     ],
-    /** Another one looks at what somebody gives himself. */
+    /** What somebody gives himself waits for another administrator. */
     alwaysWaits: ({ receivers }, { id }) => receivers.includes(id),
     mayPass: checkCoupon,
     /** The coupons go out when the gift has passed, to each receiver once. */

@@ -17,7 +17,7 @@ import type { Registration } from './qualifications'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
-/** These go on beside the audit. */
+/** An application can be submitted and pass without these. */
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
 export function createApplications({
@@ -31,7 +31,7 @@ export function createApplications({
   const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
   const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
-    // Open again, it would lock all others.
+    // Also after a refusal: as long as this is not filled in, all others are locked.
     BASIC: (member, role) => !!qualifications.registration(member.id, role),
     REAL: member => stored(qualifications.identityOf(member.id)),
     SHOP: hasShop,
@@ -59,7 +59,7 @@ export function createApplications({
 
   return {
     status,
-    /** An application passes once that has on which the role stands: who somebody is, and what he offers. */
+    /** An application can pass once the identity has passed, and the experience and the shop where there are any. */
     mayPass({ memberId, role }: Registration) {
       const waits = (record: Audited | undefined) => record && record.verifyStatus !== VerifyStatus.VERIFY_PASSED
       const missing = [
@@ -69,7 +69,10 @@ export function createApplications({
       ].filter(Boolean)
       if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },
-    /** Submits what has become complete; after a refusal `isSaved` is enough, of an item for one role only there. */
+    /**
+     * Submits the applications that are complete now. One that was refused goes off again as soon as something
+     * `isSaved` for it; with a `role`, that was for this role alone.
+     */
     goOn(member: Member, isSaved = true, role?: RoleName) {
       for (const registration of qualifications.registrationsOf(member.id)) {
         const open = Object.entries(status(member, registration.role)).filter(

@@ -119,17 +119,17 @@ export function auditOn<Data extends object>(
       verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
       rejectDescribe: agree ? '' : remarks,
     }
-    // Sent again after a lost answer, a verdict is told only once.
+    // The owner hears only once of a verdict that is sent again after a lost answer.
     const isRepeated = read === undefined || Number(read) >= revision - 1
     if (isRepeated && isSame(verdict, decided)) return
     const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
-    // What is decided already is turned round only by who has read so.
+    // Only who has seen that a record is decided already can decide otherwise.
     const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
     checkRead(mayDecide ? (read ?? revision) : undefined, revision, `该${kind.name}${isWaiting ? '已修改' : '已审批'}`)
     if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict, { revision: nextRevision(decided) })
     kind.onChange?.(decided)
-    // Of several the owner must know which: the role, or the name.
+    // Tells the owner which of his records it is, by its role or name.
     const title = kind.values(decided).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
     const subject = title ? `${kind.name}「${title}」` : kind.name
     notices.tell({

@@ -42,7 +42,7 @@ export interface Bill extends PaymentBill, OpenBill {
   payTime?: Date
 }
 
-/** What the platform owes is no matter of the member who happens to pay it. */
+/** A bill is its payer's own affair, unless an administrator pays it for the platform. */
 const isPrivate = ({ type }: Bill) => type !== 'R'
 
 /** Whether an amount in cents can stand on a bill. */
@@ -110,7 +110,7 @@ export function createBills(ids: Ids, people: People) {
       bill.onCancelled?.(bill)
       return bill
     },
-    /** There is nothing left to pay for. */
+    /** Cancels a bill that still waits, when what it was for is gone. */
     lapse: (bill: Bill) => void (bill.status = bill.status === 'wait' ? 'cancelled' : bill.status),
   }
 }

@@ -8,7 +8,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
   const smsCodes = new Map<string, { code: string; until: number; tries: number }>()
   const seal = (text: string) => createHmac('sha256', key).update(text).digest('base64url')
 
-  /** A right answer serves for five minutes or until it is spent by `use`, a wrong one ends the picture. */
+  /** A right answer counts for five minutes, or until `use` spends it; after a wrong one a new picture is needed. */
   function checkPicture(deviceNo: string, checkCode: string, use = false) {
     const shown = pictureCodes.get(deviceNo)
     const isRight = !!shown && shown.until > +now() && shown.code === checkCode

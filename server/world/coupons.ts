@@ -38,7 +38,7 @@ export interface CouponLine {
   amount: number
 }
 
-/** The time in so many days. */
+/** The time in some days from now, as text. */
 export const dateText = (days: number) => timeText(dayjs(now()).add(days, 'day').toDate())
 export const expired = (coupon: IssuedCoupon) => coupon.validEndDate < dateText(0)
 export const hasBegun = (coupon: IssuedCoupon) => coupon.validStartDate <= dateText(0)

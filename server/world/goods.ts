@@ -17,7 +17,7 @@ export interface Category {
   icon: string
   parent?: Category
   children: Category[]
-  /** What all SKUs of its goods tell. */
+  /** Attributes that each SKU in this category has to tell. */
   attributes?: Attribute[]
 }
 

@@ -54,7 +54,7 @@ export interface Booking extends Sale {
   /** In cents; a refund of what was posted out is below 0. */
   readonly amount: number
   readonly time: Date
-  /** Takes back what was owed for a refund: no new sale. */
+  /** It clears a debt from a refund, and is no new sale. */
   readonly isForgiven?: boolean
   place: Place
 }
@@ -63,7 +63,7 @@ export type Trade = Readonly<Sale> & Pick<Booking, 'sellerId' | 'amount' | 'time
 
 /** What somebody had earned on a sale that was refunded. */
 export interface Share extends Readonly<Booking> {
-  /** He could withdraw it already, so that he owes it now. */
+  /** The money was his to withdraw already, so that he owes it now. */
   isOut: boolean
 }
 

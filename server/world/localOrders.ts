@@ -27,7 +27,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderBook, servi
       const [{ sku }] = chosenSkus(service, [{ skuId, quantity }])
       return { service, sku, quantity, note: String(note ?? '').slice(0, 100) }
     })
-    // Two lines of one would get round its limit.
+    // Two lines of the same dish would get round its limit.
     if (new Set(chosen.map(({ service }) => service)).size < chosen.length) throw new Refused('同一商品只能选择一次')
     return chosen
   }

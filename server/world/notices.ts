@@ -42,7 +42,10 @@ export function createNotices() {
 
     /** When the member last opened the list of a kind; what is newer is unread. */
     lastSeen,
-    /** Up to when the member knows a list that is being read. Its first page marks it as seen, its others belong to that. */
+    /**
+     * When the member had opened the list before this visit, which begins with its first page: what is newer is new to
+     * him.
+     */
     read(memberId: number, kind: NoticeKind, pageNum = 1) {
       if (pageNum <= 1) seen.set(`${memberId}:${kind}`, { before: lastSeen(memberId, kind), last: now() })
       return seen.get(`${memberId}:${kind}`)?.before ?? start

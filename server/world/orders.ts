@@ -316,12 +316,12 @@ export function createOrders({
     return line.pay + (isLast ? freight : 0)
   }
 
-  /** An order has left as soon as nothing of it waits: all is shipped, or refunded before it was. */
+  /** An order counts as shipped as soon as each of its lines is either shipped or refunded. */
   function checkWhatWaits(order: Order) {
     for (const line of order.lines) if (line.application && !line.refunded) line.application.fee = refundOf(order, line)
     if (order.lines.every(({ refunded }) => refunded)) {
       takeStep(order, 'refundAll')
-      // Of goods that were sent, the freight is earned all the same.
+      // The freight of goods that were sent is earned, though they were refunded.
       ledger.finish(order.id)
       order.onReturned?.()
     } else if (order.status === ORDER_PAID && order.lines.every(({ parcel, refunded }) => parcel || refunded))

@@ -42,7 +42,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   const former: Member[] = []
   const everybody = new Map<number, Member>()
 
-  /** As whom logins know a member: once the server has started again, somebody else can have the same id. */
+  /** What a login names beside the member's id, which may be somebody else's once the server has started again. */
   const identities = new Map<Member, string>()
 
   function addMember(phone: string, nickname: string, roles: RoleName[] = []): Member {
@@ -102,12 +102,12 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   const shareCode = ({ id }: Member) => `S${id.toString(36).toUpperCase().padStart(5, '0')}`
 
   let lastLogin = 0
-  /** Ends with the member's password: a changed one ends all former logins. */
+  /** Signs a login with the member's password too, so that a changed password ends all former logins. */
   const sign = (member: Member, login: string) =>
     createHmac('sha256', sessionKey)
       .update([member.id, identities.get(member), login, member.passwordHash].join(':'))
       .digest('base64url')
-  /** The login by which each password was changed last: it goes on. */
+  /** The login by which each member has changed his password last: it stays valid. */
   const goingOn = new Map<Member, string>()
 
   return {
@@ -125,7 +125,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     /** Who has registered with a member's code, newest first. */
     referredBy: ({ id }: Member) =>
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
-    /** Whose id a record holds: whoever has left is still known to it, without a name. */
+    /** The member whose id a record holds, also if he has closed his account since; then he has no name any more. */
     byId: (id: number) => found(everybody.get(id), '用户'),
     /** The platform's own account. */
     platform: () => members.find(({ roles }) => roles.includes('admin')),

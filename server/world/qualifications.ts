@@ -170,7 +170,7 @@ export function createQualifications({
     const isServing = role === 'workman' || (role === 'merchant' && !isWorkman(member))
     if (isServing && member.roles.includes(role)) Object.assign(workmen.of(member), { name, photo, region })
   }
-  /** What has passed of his experience tells of him, and finds him work; a change that waits leaves it as it was. */
+  /** Experience that has passed its audit is shown to others and finds its owner work; a change that waits does not. */
   function introduce(experience?: Audited & ExperienceData) {
     if (experience?.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
     const { memberId, role, detail, serveTypes } = experience
@@ -221,7 +221,7 @@ export function createQualifications({
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
     experienceOf,
-    /** Whoever lost the role in which he runs a shop sells nothing there any more. */
+    /** Whether the owner of a shop still has the role in which he runs it: without it he sells nothing there. */
     runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,

@@ -30,7 +30,7 @@ export interface Slip extends Refunded {
   time: Date
   /** A retry has shown that his earnings don't suffice. */
   needsDeposit?: boolean
-  /** By which the platform pays what is owed. */
+  /** The bill by which the platform pays what is owed. */
   bill?: Bill
 }
 

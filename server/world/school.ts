@@ -42,7 +42,7 @@ export interface StoredRule {
   labelId: number
   role: RoleName
   createTime: Date
-  /** Who has to know it: everybody of its role, or nobody. */
+  /** Whether everybody of its role has to read it. */
   isRequired: boolean
   readers: Set<number>
   favourites: Set<number>
@@ -88,7 +88,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
   const isOpenTo = (article: StoredArticle, reader?: Member) =>
     article.verifyStatus === VerifyStatus.VERIFY_PASSED &&
     (article.isPublic || (!!reader && (reader === article.member || isNear(article, reader))))
-  /** One that is not open to him is there for those alone who may change it. */
+  /** An article that is not open to a member is only found by him if he may change it. */
   const readable = (member: Member, id: number) => (isOpenTo(byId(id), member) ? byId(id) : own(member, id))
   /** Without telling the author. */
   function write(member: Member, { articleId, content, parentId }: ArticleCommentForm) {
@@ -149,7 +149,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
         content: String(form.content),
         labelId: label.subjectId,
         pic: String(form.pic ?? old?.pic ?? ''),
-        // A form that does not know them leaves them out.
+        // A form that has no field for goods leaves them as they were.
         goodsIds: form.productIds === undefined && old ? old.goodsIds : idList(form.productIds).slice(0, 5),
         ...stateAfterSave(member, old),
       }

@@ -12,7 +12,7 @@ import { addressOf, type Member } from './people'
 import { nearestDistrict, positionOf } from './places'
 import type { Service } from './services'
 
-/** A room is booked by the label of its day and time, such as "5-6 周二-10:30"; its house has more than one. */
+/** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
 export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2}:\d{2}$/.test(bookingTime)
 
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
@@ -53,7 +53,7 @@ export function priceOf(lines: ReturnType<typeof chosenSkus>) {
   return price
 }
 
-/** Things made to measure are a line each. */
+/** Each thing that is made to measure becomes a row with its sizes. */
 const readable = (row: AnswerRow): KeyValueRow[] =>
   row.type === 4
     ? row.value.map(({ title, chang, kuan, gao, remark }) => ({

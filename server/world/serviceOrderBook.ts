@@ -98,7 +98,7 @@ export interface Need {
   /** Of a booked service, which may be gone by now. */
   servicePlace?: ServicePlace
   bookingTime?: string
-  /** So long after the payment it is there: nobody has to book anything. */
+  /** How long after the payment a dish or the like is there, for which no time is booked. */
   minutes?: number
   /** Counts what was ordered, once it is paid for or agreed on. */
   sold?: () => void
@@ -195,7 +195,7 @@ export function createOrderBook(
     invited: [isOpenTo, '您不能接这个订单'],
     named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
     holder: [isHolder, '这不是您的订单'],
-    // After an appeal the workman has no say any more.
+    // After an appeal only administrators decide.
     judge: [(need, member) => judges(need, member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],
     administrator: [judges, '没有权限'],
   }
@@ -220,7 +220,7 @@ export function createOrderBook(
     else if (to !== undefined) need.status = to
     return said!
   }
-  /** Moves an order on; while a refund or an appeal holds it, that shows once it is decided. */
+  /** Moves an order on. While a refund or an appeal holds it, the new state shows once that is decided. */
   function proceed(need: Need, status: Status) {
     const isStopped = [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(need.status)
     need[isStopped ? 'former' : 'status'] = status
@@ -265,7 +265,7 @@ export function createOrderBook(
         settle(need)
         if (need.workman) book(need, fee)
       },
-      // An order that has ended has let go of its bill.
+      // An order that has ended has no bill any more, and needs nothing done.
       onCancelled: () => need.bill && cancelled(),
     })
     need.bill = bill

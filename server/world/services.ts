@@ -112,7 +112,7 @@ export function createServices({
     return service
   }
 
-  /** Away from a district; nobody asks how far it is to another city. */
+  /** How far a service is from a district; undefined for one in another city. */
   function range({ region, lal }: Service, district: string) {
     if (!lal || region.slice(0, 4) !== district.slice(0, 4)) return undefined
     const away = kilometres(lal, positionOf(district))
@@ -162,7 +162,7 @@ export function createServices({
     kinds,
     isPublic,
     shopOf,
-    /** Where no SKU says yet what it costs, nobody could order it. */
+    /** A service without an SKU has no price yet, so that nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
     /** What a member sells in his shop, shelf by shelf; what he has put on none stands under its kind. */
     menuOf(memberId?: number) {
@@ -233,7 +233,7 @@ export function createServices({
       )
       return service
     },
-    /** So much of each has been sold. */
+    /** Counts what was sold. */
     sell(lines: { sku: ServiceSku; quantity: number }[]) {
       for (const { sku, quantity } of lines) {
         sku.orderCounts = (sku.orderCounts ?? 0) + quantity

@@ -26,7 +26,7 @@ interface ShopData {
   closedReason: string
   tag: string
   views: number
-  /** Changing a shop leaves it as it was. */
+  /** When the shop was opened: later changes leave that as it was. */
   openTime: Date
 }
 export type Shop = Audited & ShopData

@@ -35,7 +35,7 @@ export function createTickets() {
     },
     living,
     scan: (value: string, kind: DeviceKind, member: Member) => void (living(value, kind).seenBy = member),
-    /** Serves once; the same member may hear it again. */
+    /** Lets the device in. Nobody else can do so afterwards; the same member may send it again after a lost answer. */
     allow(value: string, kind: DeviceKind, member: Member) {
       const ticket = living(value, kind)
       if (ticket.member && ticket.member !== member) throw new Refused('二维码已失效，请刷新后重新扫码')

@@ -13,7 +13,7 @@ import type { AccountData, Qualifications } from './qualifications'
 export const feeRate = 6
 
 const { VERIFY_PENDING, VERIFY_PASSED, VERIFY_FAILED } = VerifyStatus
-/** How the payout channel stands to an application. */
+/** What has become of an application at the payout channel. */
 const [settled, toSettle, failed] = [1, 2, 3]
 
 export interface Withdrawal {
@@ -35,7 +35,7 @@ export interface Withdrawal {
 interface Step {
   from: [payStatus: number, verifyStatus: VerifyStatus]
   to: [payStatus: number, verifyStatus: VerifyStatus]
-  /** Where it leaves the money. */
+  /** Where the money is after this step. */
   place?: Place
 }
 const steps = {

@@ -50,9 +50,7 @@ export function usePagedChoices(
 }
 export type Choices = ReturnType<typeof usePagedChoices>
 
-/**
- * Records of a kind. `first` are those that the server doesn't know; they stand above. `query` is read at every load.
- */
+/** Records of a kind, with those on top that the server doesn't know (`first`). `query` is read at every load. */
 export const useChoices = (kind: () => ChoiceKind, query: () => ChoiceQuery, first: () => Choice[] = () => []) =>
   usePagedChoices(async (keywords, pageNum) => {
     const page = await app().choices(kind(), { ...query(), keywords, pageNum })
