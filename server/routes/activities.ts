@@ -1,5 +1,6 @@
 import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { administrators, idInRole, mainRole } from '../world/roles'
@@ -31,7 +32,7 @@ function activityDetail(call: Call): Activity {
   const { activities } = call.world
   const found = activities.byId(call.id())
   const activity = activities.isPassed(found) ? found : activities.own(call.me, found.id)
-  const goods = activity.productIds.split(',').flatMap(id => call.world.goods.byId(Number(id)) ?? [])
+  const goods = idList(activity.productIds).flatMap(id => call.world.goods.byId(id) ?? [])
   // Who manages it looks at it for other reasons.
   if (!call.member || !activities.of(call.member).includes(activity)) activity.views++
   return {

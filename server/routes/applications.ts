@@ -7,8 +7,8 @@ import {
   type SignedContract,
 } from '../../src/types/onboarding'
 import type { RoleName } from '../../src/types/user'
-import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'

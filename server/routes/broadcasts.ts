@@ -2,6 +2,7 @@
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
 import { VerifyStatus } from '../../src/types/options'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
@@ -70,7 +71,7 @@ export const broadcastRoutes: Routes = {
     const me = administrator(call)
     const { subjectId, subjectName, productIds }: Album = call.body
     const { goods, mall } = call.world
-    const goodsIds = String(productIds).split(',').map(Number).filter(goods.byId)
+    const goodsIds = idList(productIds).filter(goods.byId)
     if (!subjectName || !goodsIds.length || goodsIds.length > 30) throw new Refused('请填写名称并选择1至30件商品')
     const old = Number(subjectId) ? mall.albums.own(me, Number(subjectId)) : undefined
     const album = { name: String(subjectName).slice(0, 10), tag: old?.tag ?? '', goodsIds }

@@ -2,6 +2,7 @@
 import type { CartGroup, CartItem, ShareProfits } from '../../src/types/cart'
 import type { OrderPreview } from '../../src/types/orders'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
@@ -90,7 +91,7 @@ function preview(call: Call): OrderPreview {
 
 function shareProfits(call: Call): ShareProfits {
   const { world, me } = call
-  const lines = world.carts.pick(me.id, call.text('cartIds').split(',').map(Number).filter(Boolean))
+  const lines = world.carts.pick(me.id, idList(call.text('cartIds')))
   const priced = lines.map(line => ({ line, ...world.prices(line.goods, line.sku, me, line.promoterId) }))
   const saving = sum(priced, ({ line, price, vipPrice }) => Math.max(0, price - vipPrice) * line.quantity)
   return {

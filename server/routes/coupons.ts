@@ -7,6 +7,7 @@ import {
 } from '../../src/types/coupons'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { expired, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
@@ -56,7 +57,7 @@ const firstOf = (names: string[]) => `「${names[0]}」${names.length > 1 ? `等
 /** Where a coupon counts, by name. */
 function scopeOf({ world }: Call, { scope, role, memberId }: IssuedCoupon) {
   const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
-    scope[kind] && scope[kind] !== 'All' ? scope[kind].split(',').flatMap(id => name(Number(id)) ?? []) : []
+    idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
     named('product', id => world.goods.byId(id)?.name),
     named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
@@ -141,9 +142,7 @@ export const couponRoutes: Routes = {
     const [cartIds, local] = [call.text('cartIds'), call.text('lines')]
     if (!cartIds && !local)
       return call.pageOf(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter), heldRow)
-    const lines = local
-      ? call.world.serviceOrders.couponLines(JSON.parse(local))
-      : cartLines(call, cartIds.split(',').map(Number))
+    const lines = local ? call.world.serviceOrders.couponLines(JSON.parse(local)) : cartLines(call, idList(cartIds))
     if (call.number('availStatus') !== 0) return call.page(usableRows(call, lines))
     const others = coupons.wallet(call.me).filter(held => obstacleOf(held, lines))
     return call.pageOf(others, held => ({ ...heldRow(held), reason: reasonOf(call, held, lines) }))

@@ -20,6 +20,7 @@ import type { UploadItem } from '../../src/types/uploads'
 import { day, now } from '../clock'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
@@ -233,9 +234,8 @@ function userPrices(call: Call) {
   const skuId = call.number('skuId')
   const one = skuId ? goods.sku(skuId) : undefined
   if (one) return [userPrice(call, one.goods, one.sku)]
-  return `${call.text('productId')},${call.text('productIds')}`
-    .split(',')
-    .flatMap(id => goods.byId(Number(id)) ?? [])
+  return idList(`${call.text('productId')},${call.text('productIds')}`)
+    .flatMap(id => goods.byId(id) ?? [])
     .flatMap(item => {
       const sku = goods.firstSku(item)
       return sku ? userPrice(call, item, sku) : []

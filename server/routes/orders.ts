@@ -18,6 +18,7 @@ import {
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
+import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
@@ -200,10 +201,7 @@ function shipOrder(call: Call) {
       return { deliveryCompany: String(deliveryCompany), deliverySn: String(deliverySn), pic: String(form.pic ?? '') }
     },
   }
-  const lineIds = String(form.orderItemIds ?? '')
-    .split(',')
-    .map(Number)
-  world.orders.ship(order, lineIds, { type, ...details[type]() })
+  world.orders.ship(order, idList(form.orderItemIds), { type, ...details[type]() })
   return 1
 }
 
@@ -226,11 +224,8 @@ function comment(call: Call) {
     lineId: line.id,
     score,
     content: text.trim().slice(0, 500),
-    pics: pics.split(',').filter(Boolean).slice(0, 3),
-    tags: String(form.tag ?? '')
-      .split(',')
-      .filter(Boolean)
-      .slice(0, 4),
+    pics: textList(pics).slice(0, 3),
+    tags: textList(form.tag).slice(0, 4),
     anonymous: !!form.anonymous,
     attr: JSON.stringify(line.attributes),
   })

@@ -11,6 +11,7 @@ import type {
 import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
+import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
@@ -92,13 +93,7 @@ export function companyForm(body: Record<string, unknown>): CompanyData {
 
 function companyRow(call: Call, { id, memberId, createTime: _, ...record }: Audited & CompanyData): Company {
   const owner = call.world.people.byId(memberId)
-  const rows = (addresses: string) =>
-    JSON.stringify(
-      addresses
-        .split(',')
-        .filter(Boolean)
-        .map(url => ({ url })),
-    )
+  const rows = (addresses: string) => JSON.stringify(textList(addresses).map(url => ({ url })))
   return {
     ...record,
     qualiId: id,

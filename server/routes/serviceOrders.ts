@@ -12,6 +12,7 @@ import type { Customer, Workman } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
+import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
@@ -271,8 +272,8 @@ export const serviceOrderRoutes: Routes = {
     return workmen.profile(record, served + older, since)
   },
   'GET /mall/artisan/workman/tags': call => {
-    const tags = call.world.workmen.reviewsOf(call.number('workmanId') ?? 0).flatMap(review => review.tag.split(','))
-    return { tags: [...new Set(tags)].filter(Boolean) }
+    const tags = call.world.workmen.reviewsOf(call.number('workmanId') ?? 0).flatMap(review => textList(review.tag))
+    return { tags: [...new Set(tags)] }
   },
   'GET /mall/artisan/workman/comments': call => {
     const { people, workmen } = call.world

@@ -2,8 +2,8 @@
 import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
-import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { found } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
@@ -156,7 +156,7 @@ export const serviceRoutes: Routes = {
     return services.view(seen, call.text('region'))
   },
   'GET /mall/service/:id/skus': call => {
-    const ids = call.text('skuIds').split(',').filter(Boolean).map(Number)
+    const ids = idList(call.text('skuIds'))
     const skus = call.world.services
       .byId(call.id())
       .skus.filter(sku => (!ids.length || ids.includes(sku.skuId)) && matches(call.text('keywords'), sku.skuData))

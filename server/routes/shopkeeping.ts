@@ -11,6 +11,7 @@ import { VerifyStatus, verifyWords } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
+import { idList, textList } from '../lists'
 import { Refused, found, without } from '../refused'
 import { matches } from '../search'
 import { keyValues } from '../shapes'
@@ -62,8 +63,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
 }
 
 function productList(call: Call) {
-  const ids = (key: string) => call.text(key).split(',').filter(Boolean).map(Number)
-  const shopIds = [...ids('shopIds'), ...ids('shopId')]
+  const shopIds = idList(`${call.text('shopIds')},${call.text('shopId')}`)
   const [onSale, isPublic] = [call.number('status'), call.number('pubStatus')]
   const ties = tied(call, 'product')
   const onlyTied = call.number('checkFlag') === 1
@@ -115,11 +115,7 @@ function saveProduct(call: Call) {
   const shop = found(world.shops.byId(Number(form.shopId)), '店铺')
   if (shop !== old?.shop) world.shops.own(me, shop.id)
   if (shop.role !== 'business') throw new Refused('本地商家的店铺不能发布商品')
-  const pictures = (text: unknown) =>
-    String(text ?? '')
-      .split(',')
-      .filter(Boolean)
-  const [album, details] = [pictures(form.albumPics), pictures(form.detailHtml)]
+  const [album, details] = [textList(form.albumPics), textList(form.detailHtml)]
   if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
   const { brands } = world.qualifications
   const isBrand = ({ id, memberId }: { id: number; memberId: number }) =>
@@ -159,8 +155,7 @@ function saveProduct(call: Call) {
     old?.id,
   )
   saved.memberId = shop.memberId
-  const promises = pictures(form.serviceIds).map(Number)
-  world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, promises)
+  world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, idList(form.serviceIds))
   return saved.id
 }
 
@@ -256,9 +251,7 @@ export const shopkeepingRoutes: Routes = {
       id: Number(body.attrId),
       setId: Number(body.categoryId),
       name: String(body.name ?? ''),
-      values: String(body.inputList ?? '')
-        .split(',')
-        .filter(value => value.trim()),
+      values: textList(body.inputList).filter(value => value.trim()),
     }),
   'POST /mall/product/del/attribute': ({ world, me, body }) => {
     world.attributeSets.removeAttribute(me.id, Number(body.categoryId), Number(body.attrId))
@@ -280,9 +273,7 @@ export const shopkeepingRoutes: Routes = {
     return call.pageOf(rows, freight => ({ ...freightTemplate(call, freight), checked: ties.has(freight.id) }))
   },
   'POST /mall/product/shop/add/freight': ({ world, me, body }) => {
-    const regions = String(body.regions ?? '')
-      .split(',')
-      .filter(isDistrict)
+    const regions = textList(body.regions).filter(isDistrict)
     const name = String(body.name ?? '')
       .trim()
       .slice(0, 10)

@@ -9,8 +9,8 @@ import type {
   ShopSaleState,
 } from '../../src/types/shops'
 import { timeText } from '../format'
-import { idList } from '../ids'
 import type { Call, Routes } from '../kit'
+import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { qrPicture } from '../qr'

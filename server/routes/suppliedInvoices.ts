@@ -9,6 +9,7 @@ import {
 import type { SelectOption } from '../../src/types/options'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
+import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
@@ -132,9 +133,7 @@ export const suppliedInvoiceRoutes: Routes = {
       invoice.content = content
       return 1
     }
-    const sns = String(orderSns ?? '')
-      .split(',')
-      .filter(Boolean)
+    const sns = textList(orderSns)
     const receiverId = Number(receiverAdminId)
     suppliedInvoices.issue(supplierOf(call, receiverId, String(role)), receiverId, Number(bankId), sns, content)
     return 1

@@ -1,5 +1,5 @@
-import { idList } from '../ids'
 import type { Call } from '../kit'
+import { idList } from '../lists'
 
 type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member'
 

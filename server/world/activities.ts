@@ -3,6 +3,7 @@ import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/type
 import { VerifyStatus } from '../../src/types/options'
 import type { FormSubmission } from '../../src/types/template'
 import { Refused, found } from '../refused'
+import { idList } from '../lists'
 import { createShelf, type Audited } from './audits'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
@@ -165,8 +166,9 @@ export function createActivities({
       const activity = activities.own(member, Number(form.serviceId))
       const coupon = coupons.byId(Number(form.couponId))
       if (coupon.role !== 'admin' && coupon.memberId !== member.id) throw new Refused('请选择平台的优惠券')
-      const receivers = [...new Set(String(form.memberIds).split(',').map(Number))]
-      if (!form.name || !receivers.every(id => joined(activity, id))) throw new Refused('请选择参加了活动的用户')
+      const receivers = [...new Set(idList(form.memberIds))]
+      if (!form.name || !receivers.length || !receivers.every(id => joined(activity, id)))
+        throw new Refused('请选择参加了活动的用户')
       const data: GiftData = {
         name: String(form.name),
         serviceId: activity.id,

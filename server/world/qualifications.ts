@@ -15,6 +15,7 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
+import { idList } from '../lists'
 import { createShelf, nextRevision, pictures, type Audited, type Kind } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -178,7 +179,7 @@ export function createQualifications({
     if (shown) shown.describe = detail
     const member = people.byId(memberId)
     if (role === 'workman' && isWorkman(member))
-      Object.assign(workmen.of(member), { detail, kinds: serveTypes.split(',').map(Number) })
+      Object.assign(workmen.of(member), { detail, kinds: idList(serveTypes) })
   }
 
   /** Who belongs to the warehouse of a region: whoever has registered there, but no administrator except its own. */

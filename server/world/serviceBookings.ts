@@ -4,6 +4,7 @@ import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit }
 import type { AnswerRow } from '../../src/types/template'
 import type { UserAddress } from '../../src/types/user'
 import { cents, realDay, timeText } from '../format'
+import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
 import { isPayable } from './bills'
@@ -18,16 +19,9 @@ export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
 export function isOffered({ booking }: Service, bookingTime: string, now: Date) {
   const [date, time] = bookingTime.split(',')
-  if (
-    realDay(date) !== date ||
-    !booking?.configDates
-      ?.split(',')
-      .map(Number)
-      .includes(Number(date.slice(8)))
-  )
-    return false
+  if (realDay(date) !== date || !idList(booking?.configDates).includes(Number(date.slice(8)))) return false
   if (time === undefined) return date >= timeText(now).slice(0, 10)
-  return !!booking.configTimes?.split(',').includes(time) && `${date} ${time}` > timeText(now)
+  return textList(booking?.configTimes).includes(time) && `${date} ${time}` > timeText(now)
 }
 
 export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = []) {
@@ -78,8 +72,8 @@ function examinationRows({ name, phone, type, carId, age, sex, isMatrimony, rema
 
 /** What the workman has to know, as it stands when the order is placed. */
 export function bookingAnswers(forms: Forms, service: Service, member: Member, appointment?: Examination) {
-  const isMissing = (id: string) => id && !forms.submitted(id, service.serviceId, member.id)
-  if (service.templateId.split(',').some(isMissing)) throw new Refused('请先填写申请信息')
+  const isMissing = (id: string) => !forms.submitted(id, service.serviceId, member.id)
+  if (textList(service.templateId).some(isMissing)) throw new Refused('请先填写申请信息')
   const answers = forms.answers(service.serviceId, member.id).flatMap(({ dataValues }) => dataValues.flatMap(readable))
   return [...(appointment ? examinationRows(appointment) : []), ...answers]
 }

@@ -21,6 +21,7 @@ import { expectRead, typedAmount } from '../amounts'
 import { dayText, realDay, timeText } from '../format'
 import { Refused, found } from '../refused'
 import { keyValues, parsed, plainRows } from '../shapes'
+import { idList, textList } from '../lists'
 import { createLocalOrders } from './localOrders'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -75,10 +76,7 @@ export function createServiceOrders({
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
       const isBidding = Number(form.orderType) === Type.SERVICE_TYPE_BIDDING
-      const named = String(form.appointWorkman ?? '')
-        .split(',')
-        .filter(Boolean)
-        .map(id => ({ workman: workmen.byId(Number(id)), accepted: 2 as const }))
+      const named = idList(form.appointWorkman).map(id => ({ workman: workmen.byId(id), accepted: 2 as const }))
       if (named.length > 5) throw new Refused('最多选择5人')
       if (named.some(({ workman }) => workman.member.id === member.id)) throw new Refused('不能指派自己')
       const need = add({
@@ -275,13 +273,8 @@ export function createServiceOrders({
         score,
         createTime: timeText(now()),
         content: words(form.content, '请输入评价').slice(0, 200),
-        pic: String(form.pic ?? '')
-          .split(',')
-          .filter(Boolean),
-        tag: String(form.tag ?? '')
-          .split(',')
-          .slice(0, 4)
-          .join(','),
+        pic: textList(form.pic),
+        tag: textList(form.tag).slice(0, 4).join(','),
         replyContent: '',
       })
     },

@@ -6,6 +6,7 @@ import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
+import { idList, textList } from '../lists'
 import { auditOn, stateAfterSave, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -52,14 +53,11 @@ export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
 /** The rows with which a picture field starts when a stored record is edited. */
 export const uploadRows = (pictures: string) =>
   JSON.stringify(
-    pictures
-      .split(',')
-      .filter(Boolean)
-      .map((url, index): UploadItem => {
-        const name = url.slice(url.lastIndexOf('/') + 1)
-        const response = { code: 200, data: url }
-        return { id: `${index}`, name, url, type: 'image', progress: 100, status: 'success', response }
-      }),
+    textList(pictures).map((url, index): UploadItem => {
+      const name = url.slice(url.lastIndexOf('/') + 1)
+      const response = { code: 200, data: url }
+      return { id: `${index}`, name, url, type: 'image', progress: 100, status: 'success', response }
+    }),
   )
 
 export function createServices({
@@ -224,13 +222,7 @@ export function createServices({
       }
       if (old) Object.assign(old, service)
       else services.push(service)
-      promisesOf.set(
-        promisesKey(service.serviceId),
-        String(form.serviceIds ?? '')
-          .split(',')
-          .filter(Boolean)
-          .map(Number),
-      )
+      promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
     },
     /** Counts what was sold. */
