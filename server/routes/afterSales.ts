@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import {
   AfterSaleOrderType,
   AfterSaleStatus,
+  afterSaleWords,
   type AfterSaleApply,
   type AfterSaleForm,
   type AfterSaleReason,
@@ -16,7 +17,7 @@ import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import { applicationStatusNames, type Application } from '../world/afterSales'
+import type { Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
 import { happened, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
@@ -195,7 +196,7 @@ export const afterSaleRoutes: Routes = {
   },
   'GET /mall/order/refund/select': (call): SelectOption[] => {
     const refunds = askedRefunds(call)
-    const states = Object.entries(applicationStatusNames).map(([state, name]) => ({
+    const states = Object.entries(afterSaleWords).map(([state, name]) => ({
       name,
       value: Number(state),
       count: refunds.filter(({ apply }) => apply.applyStatus === Number(state)).length,

@@ -13,6 +13,7 @@ import {
   type OrderNotice,
   type SystemNotice,
 } from '../../src/types/messages'
+import { orderStatusWords } from '../../src/types/orders'
 import { ServiceFlowCode, serviceStatusWords } from '../../src/types/serviceOrders'
 import { UserType } from '../../src/types/user'
 import { timeText } from '../format'
@@ -21,7 +22,7 @@ import { Refused, found } from '../refused'
 import type { World } from '../world'
 import { sum } from '../sums'
 import { newestFirst, type Interaction } from '../world/notices'
-import { orderStatusNames, type Order } from '../world/orders'
+import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, typeOfRole } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
@@ -199,7 +200,7 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
     userName: shop.name,
     userPhoto: shop.photo,
     orderStatus: status,
-    orderStatusCh: orderStatusNames[status],
+    orderStatusCh: orderStatusWords[status],
     createTimeCh,
     orderItemCounts: lines.length,
     orderItems: lines.map(({ name, pic, attributes, pay, quantity }) => ({

@@ -5,6 +5,7 @@ import {
   MallOrderStatus,
   OrderListFilter,
   ShipWay,
+  orderStatusWords,
   type BuyAgainReply,
   type LogisticsPackage,
   type MallOrder,
@@ -22,7 +23,7 @@ import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
-import { orderStatusNames, paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
+import { paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { administrators } from '../world/roles'
@@ -33,13 +34,15 @@ import { needPicture, orderRow, refundWord } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
-/** Which states each tab of a buyer's orders shows. */
-export const orderTabs: Record<OrderListFilter, MallOrderStatus[]> = {
-  [OrderListFilter.all]: [ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED],
-  [OrderListFilter.unpaid]: [ORDER_UNPAID],
-  [OrderListFilter.doing]: [ORDER_PAID, ORDER_SHIPPED],
-  [OrderListFilter.done]: [ORDER_DONE],
+/** On which tab a buyer finds his order, besides that of all. */
+const tabs: Record<MallOrderStatus, OrderListFilter> = {
+  [ORDER_UNPAID]: OrderListFilter.unpaid,
+  [ORDER_PAID]: OrderListFilter.doing,
+  [ORDER_SHIPPED]: OrderListFilter.doing,
+  [ORDER_DONE]: OrderListFilter.done,
+  [ORDER_CLOSED]: OrderListFilter.all,
 }
+export const isOnTab = (tab: OrderListFilter, { status }: Order) => tab === OrderListFilter.all || tabs[status] === tab
 
 export function orderItem({ world }: Call, order: Order, line: OrderLine): MallOrderItem {
   const { id, goods, quantity, total, pay, parcel, application } = line
@@ -77,7 +80,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     billOrderId: bill.billOrderId,
     orderSn: order.sn,
     status: order.status,
-    statusCh: orderStatusNames[order.status],
+    statusCh: orderStatusWords[order.status],
     memberId: order.memberId,
     adminId: world.shops.adminId(shop),
     shopId: shop.id,
@@ -250,10 +253,10 @@ function buyAgain(call: Call): BuyAgainReply {
 export const orderRoutes: Routes = {
   'GET /mall/order/list': call => {
     const [billOrderId, shopId] = [call.number('billOrderId'), call.number('shopId')]
-    const states = orderTabs[(call.number('status') ?? 0) as OrderListFilter] ?? orderTabs[OrderListFilter.all]
+    const tab: OrderListFilter = call.number('status') ?? OrderListFilter.all
     const orders = buyersOrders(call).filter(
       order =>
-        states.includes(order.status) &&
+        isOnTab(tab, order) &&
         (!billOrderId || order.bill.billOrderId === billOrderId) &&
         (!shopId || order.shop.id === shopId) &&
         holds(call, order),
@@ -333,10 +336,10 @@ export const orderRoutes: Routes = {
 
   'GET /mall/user/order/select': (call): SelectOption[] => {
     const orders = call.text('role') === 'seller' ? wonOrders(call).map(([{ order }]) => order) : soldOrders(call)
-    const states = orderTabs[OrderListFilter.all].map(state => ({
-      name: orderStatusNames[state],
-      value: state,
-      count: orders.filter(({ status }) => status === state).length,
+    const states = Object.entries(orderStatusWords).map(([state, name]) => ({
+      name,
+      value: Number(state),
+      count: orders.filter(({ status }) => status === Number(state)).length,
     }))
     return [{ name: '全部', value: 'ORDER_COUNTS', count: orders.length }, ...states]
   },

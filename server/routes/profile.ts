@@ -4,13 +4,13 @@ import type { Call, Routes } from '../kit'
 import { found, without } from '../refused'
 import { addressOf, userInfo } from '../world/people'
 import { unreadMessages } from './messages'
-import { orderTabs } from './orders'
+import { isOnTab } from './orders'
 
 /** Worked out from the world at each question; a visitor has nothing yet. */
 function counters(call: Call): UserCount {
   const { world, member } = call
   const orders = world.orders.all.filter(order => order.memberId === member?.id && !order.hidden)
-  const orderCounts = (tab: OrderListFilter) => orders.filter(({ status }) => orderTabs[tab].includes(status)).length
+  const orderCounts = (tab: OrderListFilter) => orders.filter(order => isOnTab(tab, order)).length
   return {
     cartCounts: member ? world.carts.of(member.id).length : 0,
     mallTips: '正品保障,极速发货,售后无忧',

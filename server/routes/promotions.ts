@@ -1,4 +1,5 @@
 /** What a promoter has won: orders, the best of what he recommends, and people. */
+import { orderStatusWords } from '../../src/types/orders'
 import type { PromotionOrder, ReferredUser, SellerTopItem } from '../../src/types/promotion'
 import type { SellerBoard } from '../../src/types/boards'
 import type { RoleName } from '../../src/types/user'
@@ -7,7 +8,7 @@ import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
 import { byKey, groupsOf } from '../sums'
-import { orderStatusNames, type OrderLine } from '../world/orders'
+import type { OrderLine } from '../world/orders'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
 
@@ -25,7 +26,7 @@ function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
     userName: buyer.nickname,
     createTime: timeText(order.createTime),
     status: order.status,
-    statusCh: orderStatusNames[order.status],
+    statusCh: orderStatusWords[order.status],
     productPic: line.pic,
     productName: rows.length > 1 ? `${line.name}等${rows.length}种商品` : line.name,
     productId: line.goods.id,

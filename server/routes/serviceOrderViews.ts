@@ -3,6 +3,7 @@ import {
   AfterSaleKind,
   AfterSaleOrderType,
   AfterSaleStatus,
+  afterSaleWords,
   type AfterSaleApply,
   type AfterSaleItem,
 } from '../../src/types/afterSales'
@@ -23,7 +24,6 @@ import { now } from '../clock'
 import { agoText, dayText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
-import { applicationStatusNames } from '../world/afterSales'
 import type { Member } from '../world/people'
 import type { Need, Refund, StoredOffer } from '../world/serviceOrderBook'
 import { offersMade } from '../world/serviceOrders'
@@ -31,7 +31,7 @@ import { canTake } from '../world/serviceOrderSteps'
 
 /** How an application for a refund stands, in words: one that was agreed to goes on until the money is back. */
 export const refundWord = (world: World, { id, status }: Pick<Refund, 'id' | 'status'>) =>
-  world.refunds.isDue(id) ? '退款中' : applicationStatusNames[status]
+  world.refunds.isDue(id) ? '退款中' : afterSaleWords[status]
 const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)

@@ -1,6 +1,6 @@
 /** The charts and rankings of orders: how they stand, what they bring day by day, and what sells best. */
 import type { ChartData, ChartSlice } from '../../src/types/finance'
-import { MallOrderStatus } from '../../src/types/orders'
+import { MallOrderStatus, orderStatusWords } from '../../src/types/orders'
 import { serviceStatusWords } from '../../src/types/serviceOrders'
 import type { ProductTopRow } from '../../src/types/statistics'
 import { day, now } from '../clock'
@@ -8,7 +8,6 @@ import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { groupsOf } from '../sums'
 import { sumOf, type Trade } from '../world/ledger'
-import { orderStatusNames } from '../world/orders'
 import { income, orderCount, trade } from './boards'
 
 const within = <Row extends Pick<Trade, 'time'>>(call: Call, rows: Row[]) =>
@@ -84,7 +83,7 @@ export const statisticRoutes: Routes = {
   'GET /mall/order/status/group': call =>
     ring(
       trade(call).orders.map(({ status }) => status),
-      { ...orderStatusNames, [MallOrderStatus.ORDER_SHIPPED]: '已发货' },
+      { ...orderStatusWords, [MallOrderStatus.ORDER_SHIPPED]: '已发货' },
     ),
   'GET /mall/order/time/group': call => daily(call, '交易额', trade(call).sales('D')),
   'GET /mall/order/product/top': topGoods,

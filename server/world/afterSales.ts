@@ -46,35 +46,37 @@ export interface Application extends Filing {
 
 const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 const { AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } = AfterSaleStatus
-export const applicationStatusNames: Record<AfterSaleStatus, string> = {
-  [AFTERSALE_REVIEWING]: '审核中',
-  [AFTERSALE_APPROVED]: '待退货',
-  [AFTERSALE_DONE]: '退款成功',
-  [AFTERSALE_REFUSED]: '已拒绝',
-  [AFTERSALE_APPEALING]: '申诉中',
-  [AFTERSALE_APPEAL_DONE]: '申诉完成',
-}
-const undecided = [AFTERSALE_REVIEWING, AFTERSALE_APPROVED]
 
-type Step = [from: AfterSaleStatus[], to: AfterSaleStatus, flow: Flow, name: string]
-/** Every step of an application: in which states it can be taken, where it leads, and how the timeline tells it. */
+type Step = [to: AfterSaleStatus, flow: Flow, name: string]
+/** Every step of an application: where it leads, and how the timeline tells it. */
 const steps = {
-  file: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
-  takeBack: [[AFTERSALE_REVIEWING], AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
-  leave: [[AFTERSALE_REVIEWING], AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '商品已发出，改为退货退款'],
-  sendBack: [[AFTERSALE_APPROVED], AFTERSALE_APPROVED, Flow.FLOW_REFUND_APPLIED, '买家已寄回商品'],
-  refund: [undecided, AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
-  refuse: [undecided, AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
-  appeal: [[AFTERSALE_REFUSED], AFTERSALE_APPEALING, Flow.FLOW_APPEAL_RAISED, '发起申诉'],
-  rule: [[AFTERSALE_APPEALING], AFTERSALE_APPEAL_DONE, Flow.FLOW_APPEAL_RESULT, '申诉结果'],
+  file: [AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
+  takeBack: [AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
+  leave: [AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '商品已发出，改为退货退款'],
+  sendBack: [AFTERSALE_APPROVED, Flow.FLOW_REFUND_APPLIED, '买家已寄回商品'],
+  refund: [AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
+  refuse: [AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
+  appeal: [AFTERSALE_APPEALING, Flow.FLOW_APPEAL_RAISED, '发起申诉'],
+  rule: [AFTERSALE_APPEAL_DONE, Flow.FLOW_APPEAL_RESULT, '申诉结果'],
 } satisfies Record<string, Step>
+type StepName = keyof typeof steps
+const open: Record<AfterSaleStatus, StepName[]> = {
+  [AFTERSALE_REVIEWING]: ['file', 'takeBack', 'leave', 'refund', 'refuse'],
+  [AFTERSALE_APPROVED]: ['sendBack', 'refund', 'refuse'],
+  [AFTERSALE_DONE]: [],
+  [AFTERSALE_REFUSED]: ['appeal'],
+  [AFTERSALE_APPEALING]: ['rule'],
+  [AFTERSALE_APPEAL_DONE]: [],
+}
+/** Somebody has yet to decide whether the money goes back. */
+export const isUndecided = ({ status }: Application) => open[status].some(step => ['refund', 'rule'].includes(step))
 
 export function createAfterSales(ids: Ids, desks: AuditDesks) {
   const all: Application[] = []
 
-  function take(application: Application, step: keyof typeof steps, remarks: string, pic = '') {
-    const [from, to, curFlow, curFlowCh]: Step = steps[step]
-    if (!from.includes(application.status)) throw new Refused('售后申请已处理，请刷新后查看')
+  function take(application: Application, step: StepName, remarks: string, pic = '') {
+    const [to, curFlow, curFlowCh]: Step = steps[step]
+    if (!open[application.status].includes(step)) throw new Refused('售后申请已处理，请刷新后查看')
     application.status = to
     application.changeTime = now()
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })

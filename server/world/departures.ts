@@ -1,14 +1,13 @@
 /** Members who close their account: what others still rely on or is still theirs keeps them, the rest ends with them. */
-import { AfterSaleStatus } from '../../src/types/afterSales'
 import { MallOrderStatus } from '../../src/types/orders'
 import { yuan } from '../format'
+import { isUndecided } from './afterSales'
 import { sumOf } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
 import { canTake, isOver } from './serviceOrderSteps'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED } = MallOrderStatus
-const { AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING } = AfterSaleStatus
 
 export function createDepartures({
   people,
@@ -36,9 +35,7 @@ export function createDepartures({
         .filter(({ member: customer, workman }) => [customer, workman?.member].includes(member))
         .filter(order => !isOver(order))
         .filter(({ fees }) => fees.some(({ refundTime }) => !refundTime))
-      const asked = afterSales.all
-        .filter(({ sellerId }) => sellerId === member.id)
-        .filter(({ status }) => [AFTERSALE_REVIEWING, AFTERSALE_APPROVED, AFTERSALE_APPEALING].includes(status))
+      const asked = afterSales.all.filter(isUndecided).filter(({ sellerId }) => sellerId === member.id)
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))

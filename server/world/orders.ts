@@ -80,32 +80,33 @@ export interface Order {
   events: { status: Event; time: Date; told?: string }[]
 }
 
-export const orderStatusNames: Record<MallOrderStatus, string> = {
-  [ORDER_UNPAID]: '待付款',
-  [ORDER_PAID]: '待发货',
-  [ORDER_SHIPPED]: '待收货',
-  [ORDER_DONE]: '已完成',
-  [ORDER_CLOSED]: '已关闭',
-}
-type Step = [from: MallOrderStatus[], to: MallOrderStatus | undefined, refusal: string]
-/** Every step of an order: in which states it can be taken, where it leads, and what is said when it can't. */
+type Step = [to: MallOrderStatus | undefined, refusal: string]
+/** Every step of an order: where it leads, and what is said when it can't be taken. */
 const steps = {
-  pay: [[ORDER_UNPAID], ORDER_PAID, '订单当前不能支付'],
-  cancel: [[ORDER_UNPAID], ORDER_CLOSED, '订单当前不能取消'],
-  changeReceiver: [[ORDER_UNPAID, ORDER_PAID], undefined, '订单已发货，不能修改地址'],
-  redirect: [[ORDER_PAID], undefined, '订单当前不能修改地址'],
-  ship: [[ORDER_PAID, ORDER_SHIPPED], undefined, '订单当前不能发货'],
-  leave: [[ORDER_PAID], ORDER_SHIPPED, '订单当前不能发货'],
-  receive: [[ORDER_SHIPPED], ORDER_DONE, '订单当前不能确认收货'],
-  review: [[ORDER_DONE], undefined, '交易成功的商品才可进行评价'],
-  askRefund: [[ORDER_PAID, ORDER_SHIPPED, ORDER_DONE], undefined, '订单当前不能申请售后'],
-  refundAll: [[ORDER_PAID, ORDER_SHIPPED, ORDER_DONE], ORDER_CLOSED, '订单当前不能退款'],
-  remove: [[ORDER_DONE, ORDER_CLOSED], undefined, '订单未完成，不能删除'],
+  pay: [ORDER_PAID, '订单当前不能支付'],
+  cancel: [ORDER_CLOSED, '订单当前不能取消'],
+  changeReceiver: [undefined, '订单已发货，不能修改地址'],
+  redirect: [undefined, '订单当前不能修改地址'],
+  ship: [undefined, '订单当前不能发货'],
+  leave: [ORDER_SHIPPED, '订单当前不能发货'],
+  receive: [ORDER_DONE, '订单当前不能确认收货'],
+  review: [undefined, '交易成功的商品才可进行评价'],
+  askRefund: [undefined, '订单当前不能申请售后'],
+  refundAll: [ORDER_CLOSED, '订单当前不能退款'],
+  remove: [undefined, '订单未完成，不能删除'],
 } satisfies Record<string, Step>
+type StepName = keyof typeof steps
+const open: Record<MallOrderStatus, StepName[]> = {
+  [ORDER_UNPAID]: ['pay', 'cancel', 'changeReceiver'],
+  [ORDER_PAID]: ['changeReceiver', 'redirect', 'ship', 'leave', 'askRefund', 'refundAll'],
+  [ORDER_SHIPPED]: ['ship', 'receive', 'askRefund', 'refundAll'],
+  [ORDER_DONE]: ['review', 'askRefund', 'refundAll', 'remove'],
+  [ORDER_CLOSED]: ['remove'],
+}
 
-export function takeStep(order: Order, step: keyof typeof steps) {
-  const [from, to, refusal]: Step = steps[step]
-  if (!from.includes(order.status)) throw new Refused(refusal)
+export function takeStep(order: Order, step: StepName) {
+  const [to, refusal]: Step = steps[step]
+  if (!open[order.status].includes(step)) throw new Refused(refusal)
   order.status = to ?? order.status
 }
 

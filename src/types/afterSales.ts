@@ -7,6 +7,15 @@ export enum AfterSaleStatus {
   AFTERSALE_APPEAL_DONE = 12,
 }
 
+export const afterSaleWords: Record<AfterSaleStatus, string> = {
+  [AfterSaleStatus.AFTERSALE_REVIEWING]: '审核中',
+  [AfterSaleStatus.AFTERSALE_APPROVED]: '待退货',
+  [AfterSaleStatus.AFTERSALE_DONE]: '退款成功',
+  [AfterSaleStatus.AFTERSALE_REFUSED]: '已拒绝',
+  [AfterSaleStatus.AFTERSALE_APPEALING]: '申诉中',
+  [AfterSaleStatus.AFTERSALE_APPEAL_DONE]: '申诉完成',
+}
+
 /** What kind of order an application is about. */
 export enum AfterSaleOrderType {
   AFTERSALE_GOODS = 1,

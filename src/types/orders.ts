@@ -11,6 +11,14 @@ export enum MallOrderStatus {
   ORDER_CLOSED = 4,
 }
 
+export const orderStatusWords: Record<MallOrderStatus, string> = {
+  [MallOrderStatus.ORDER_UNPAID]: '待付款',
+  [MallOrderStatus.ORDER_PAID]: '待发货',
+  [MallOrderStatus.ORDER_SHIPPED]: '待收货',
+  [MallOrderStatus.ORDER_DONE]: '已完成',
+  [MallOrderStatus.ORDER_CLOSED]: '已关闭',
+}
+
 /** Which of the buyer's orders a list asks for; not a `MallOrderStatus`. */
 export enum OrderListFilter {
   all = 0,
