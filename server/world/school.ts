@@ -33,7 +33,7 @@ export interface StoredComment {
   member: Member
   content: string
   createTime: Date
-  /** What it answers, and the comment under which that stands; 0 on the article itself. */
+  /** The comment that it answers, and the one that began that thread; 0 where it answers the article itself. */
   parentId: number
   threadId: number
 }

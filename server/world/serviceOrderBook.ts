@@ -270,7 +270,7 @@ export function createOrderBook(
     })
     need.bill = bill
   }
-  /** Nothing is left to pay: who booked a service has its workman, and a chosen one has the order. */
+  /** Nothing is left to pay: the workman who was booked or chosen has the order now. */
   function settle(need: Need) {
     if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
       const [booked] = need.named

@@ -173,7 +173,7 @@ export function createServices({
       }
       return [...menu].map(([name, offered]) => ({ name, offered }))
     },
-    /** Whether a service is of the type or group with a name; what is neither is a thing that services are about. */
+    /** Whether a service is found under a name: that of its type or its group, or else a word of its own name. */
     isOf({ serveTypeId, serviceName }: Service, name: string) {
       const wanted = name.trim()
       const kind = kinds.get(serveTypeId)

@@ -85,7 +85,7 @@ export function createShops({
     applied: (memberId: number, role: RoleName) =>
       shelf.records.findLast(shop => shop.memberId === memberId && shop.role === role),
     of,
-    /** The one that stands for its owner; a branch that still waits takes nobody's place. */
+    /** The shop that stands for its owner: the first that has passed its audit, or else the first of all. */
     mainOf: (memberId: number) =>
       of(memberId).find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? of(memberId)[0],
     /** Why nothing can be bought there now; empty when it can. */

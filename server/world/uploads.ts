@@ -25,7 +25,7 @@ const kinds: [beginning: RegExp, ending: string, type: string][] = [
   [/^%PDF-/, 'pdf', 'application/pdf'],
 ]
 
-/** The same boxes with nothing but sound in them: the address of a file tells what it is. */
+/** The endings of such files where they hold nothing but sound: the address of a file tells what it is. */
 const sounds: Record<string, string> = { mp4: 'm4a', webm: 'weba' }
 
 export function createUploads() {

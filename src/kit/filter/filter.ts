@@ -7,7 +7,7 @@ type FilterValue = number | string
 
 /** A value that a group offers. */
 export interface FilterOption extends SelectOption {
-  /** In groups of users. */
+  /** In groups of users: the id that is sent in place of `value`. */
   adminId?: number | string
   /** The query key; that of the group unless the option brings its own. */
   nameEnglish?: string

@@ -42,7 +42,9 @@ export function useFilters(first: FilterRecord = {}) {
   }
   const take = (keys = Object.keys(record)) => put(Object.fromEntries(keys.map(key => [key, undefined])))
 
-  /** Groups that come anew show what is in force, else what the page has marked, if it may. */
+  /**
+   * Takes over new groups. Marked in them is what is in force; for other keys, if `marked`, what the page has marked.
+   */
   function offer(given: SearchFilter[], marked = true) {
     groups.value = ownGroups(given, ({ value, color }, { nameEnglish: key }) =>
       key in record ? record[key] === value : marked && !!color,
