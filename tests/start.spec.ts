@@ -14,6 +14,20 @@ test('a newcomer sees the guide once, then the mall, and may look at every tab',
   await expect(page.getByText('点击登录')).toBeVisible()
 })
 
+test('where a browser keeps nothing of a site, the app runs until it is closed', async ({ page }) => {
+  await page.addInitScript(() =>
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('Access is denied for this document.', 'SecurityError')
+      },
+    }),
+  )
+  await page.goto('/#/pages/me/me')
+  await page.getByText('点击登录').click()
+  await logIn(page, '13800000001')
+  await expect(top(page).getByText('林晓雨')).toBeVisible()
+})
+
 test('a page has its title and its way back before its file is here', async ({ open }) => {
   const page = await open('/pages/me/me', '13800000001')
   let arrive = () => {}
