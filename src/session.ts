@@ -27,7 +27,7 @@ export function watchSession() {
       page.SET_LOADING(false)
       if (user.token) {
         user.CLEAR()
-        if (!asked) toast('登录已过期，请重新登录')
+        toast('登录已过期，请重新登录')
       }
       const screen = topScreen.value
       if (!asked || isLoginPage(screen) || screen === sentToLogin) return

@@ -97,6 +97,7 @@ test('two expired calls open one login page, and the login leads back', async ({
   platform.faults.set('/mall/user/', { expire: true, times: 3 })
   const page = await open('/pages/me/me', '13800000001')
   await expect(page.getByText('欢迎登录')).toHaveCount(1)
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await page.getByPlaceholder('请输入手机号码').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('abc123')
   await page.getByRole('checkbox').click()
