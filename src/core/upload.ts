@@ -14,6 +14,8 @@ export interface UploadOptions {
   timeout?: number
   /** Whole percents of what has been sent. */
   onProgress?: (percent: number) => void
+  /** For a picture: the address of a small copy, before it is sent. */
+  onSmall?: (address: string) => void
   action?: string
   header?: Record<string, string>
   formData?: Record<string, string | number>
@@ -27,11 +29,11 @@ export type StoredFile = ApiResponse<string> & { data: string }
  * `const stored = await payload(uploadFile(file))`.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<Reply<StoredFile>> {
-  const { fileType, timeout = 10000, onProgress, action = uploadAddress(), header, formData } = options
+  const { fileType, timeout = 10000, onProgress, onSmall, action = uploadAddress(), header, formData } = options
   const token = sessionToken()
   const asker = topScreen.value
   const form = new FormData()
-  form.append('file', await fitForSending(file))
+  form.append('file', await fitForSending(file, onSmall))
   Object.entries({ ...formData, ...(fileType && { fileType }) }).forEach(([key, value]) => form.append(key, `${value}`))
 
   const standstill = new AbortController()

@@ -1,7 +1,7 @@
 /** Files that the app keeps: pictures for times without a line or lent to other apps, and what its user wants to have. */
 import { Capacitor } from '@capacitor/core'
 import { isPhone } from './phone'
-import { redraw } from './pictures'
+import { smallCopy } from './pictures'
 import { appTitle } from './settings'
 
 const folder = 'saved'
@@ -67,6 +67,3 @@ const asDataUrl = (blob: Blob) =>
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(blob)
   })
-
-/** A browser's storage holds a few megabytes: such a copy is enough for a card. */
-const smallCopy = async (picture: Blob) => (await redraw(picture, 360)).toDataURL('image/webp', 0.7)

@@ -1,5 +1,5 @@
 /** The files of one upload component, and what has become of each. */
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { uploadFile, type StoredFile, type UploadOptions } from '../../core/upload'
 import { Refusal } from '../../core/request'
 import { toast } from '../../platform/prompts'
@@ -28,6 +28,8 @@ export function useRows(options: Options, listeners: Listeners) {
   const rows = ref<UploadItem[]>([])
   /** The chosen files by the id of their row, until they are stored. */
   const chosen = new Map<string, File>()
+  /** Small copies of the pictures that were added here, which their tiles show before and after they are stored. */
+  const previews = reactive(new Map<string, string>())
   const underWay = new Set<Promise<void>>()
   /** The ids of what was added here. */
   const own = new Set<string>()
@@ -91,7 +93,8 @@ export function useRows(options: Options, listeners: Listeners) {
     change({ status: 'uploading' })
     try {
       const onProgress = (progress: number) => change({ progress })
-      const reply = await uploadFile(chosen.get(id)!, { ...options, fileType: type, onProgress })
+      const onSmall = (address: string) => previews.set(id, address)
+      const reply = await uploadFile(chosen.get(id)!, { ...options, fileType: type, onProgress, onSmall })
       if (reply instanceof Refusal) throw reply
       rows.value = rows.value.filter(row => !isReplaced(row))
       change({ url: reply.data, status: 'success', response: reply })
@@ -116,5 +119,5 @@ export function useRows(options: Options, listeners: Listeners) {
     rows.value = rows.value.filter(({ id }) => id !== row.id)
     release(row)
   }
-  return { rows, room, add, upload, canSendAgain, sendAgain, remove }
+  return { rows, previews, room, add, upload, canSendAgain, sendAgain, remove }
 }
