@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
+import { picturesFolder } from '../server/world/pictures'
 import { expect, look, test, top } from './app'
 import { upload } from './fields'
 
@@ -65,6 +66,34 @@ test('a profile is saved with its new picture, and stays on the page when it is 
   await upload(page, () => button(page, '更换头像').click())
   await expect(top(page).getByRole('heading', { name: '小雨点' })).toBeVisible()
   expect(platform.world.people.byPhone(phone)!.icon).toMatch(/^\/|^http/)
+})
+
+test('an opinion is sent with all of its pictures, each of which is seen without being fetched again', async ({
+  open,
+  platform,
+}) => {
+  const page = await open('/packages/me/feedback/feedback', phone)
+  await top(page).getByPlaceholder('请输入意见或建议').fill('字再大一点')
+  platform.faults.set('/mall/oss/upload', { delay: 600, refuse: '空间已满', times: 1 })
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '添加').click()
+  await page.getByText('从相册中选择').click()
+  const kinds = ['apple', 'banana', 'strawberry', 'watermelon']
+  await (await chooser).setFiles(kinds.map(name => `${picturesFolder}/goods/${name}.webp`))
+  await expect(page.getByText('只能再添加3张')).toBeVisible()
+
+  await expect(page.getByText('上传失败：空间已满')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(page.getByText('有图片没有上传成功，请点击重传或删除')).toBeVisible()
+  await top(page).getByText('点击重传').click({ force: true })
+  await expect(top(page).getByText('点击重传')).toBeHidden()
+  await expect(top(page).locator('.tile img[src^="data:"]')).toHaveCount(3)
+  await expect(top(page).getByRole('progressbar')).toHaveCount(0)
+  await button(page, '确定').click()
+  await expect
+    .poll(() => platform.log.find(({ path }) => path.includes('feedback'))?.body.pic.split(','))
+    .toHaveLength(3)
+  expect(platform.log.filter(({ method, path }) => method === 'GET' && path.startsWith('/mall/oss/'))).toEqual([])
 })
 
 test('the part of a photo that the user chose stands on his page, after a restart too', async ({ open }) => {
