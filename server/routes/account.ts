@@ -69,7 +69,7 @@ export const accountRoutes: Routes = {
       icon: member.icon,
       nickname: member.nickname,
       username: member.phone,
-      loc: call.world.regions.path(homeDistrict(member)).replaceAll(',', ''),
+      loc: call.world.regions.path(homeDistrict(member), ''),
       createTime: timeText(time),
     }))
   },

@@ -113,7 +113,7 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
   id,
   name,
   regions: regions.join(','),
-  regionCh: regions.map(region => world.regions.path(region).replaceAll(',', '-')).join(','),
+  regionCh: regions.map(region => world.regions.path(region, '-')).join(','),
   fee,
 })
 

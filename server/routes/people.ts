@@ -66,7 +66,7 @@ function basicInfo(call: Call): BasicInfo {
     tel: isPrivate ? '' : (registration?.tel ?? ''),
     address: isPrivate ? '' : (registration?.address ?? ''),
     position: registration?.position ?? '',
-    positionCh: registration ? world.regions.path(registration.position).replaceAll(',', '-') : '',
+    positionCh: registration ? world.regions.path(registration.position, '-') : '',
     region,
     regionCh: world.warehouses.find(base => base.region === region)?.userName ?? '',
     status: registration?.verifyStatus ?? 0,

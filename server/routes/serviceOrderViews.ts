@@ -171,7 +171,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     serveType: need.serveType,
     serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
     regionCode: need.regionCode,
-    regionText: world.regions.path(need.regionCode).replaceAll(',', '-'),
+    regionText: world.regions.path(need.regionCode, '-'),
     address,
     lal,
     tel,

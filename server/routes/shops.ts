@@ -132,7 +132,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     userType: typeOfRole(shop.role),
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),
-    regionCh: world.regions.path(shop.region).replaceAll(',', '-'),
+    regionCh: world.regions.path(shop.region, '-'),
     relCategories: JSON.stringify(traded.map(({ id, path }) => ({ [id]: path }))),
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),

@@ -56,7 +56,7 @@ export function fillPeople({ people, regions }: World) {
       ['430104', 2, '麓山南路18号'],
     ] as const) {
       const town = regions.towns(region)[street]
-      const detailAddress = regions.path(region).replaceAll(',', '') + town.name + house
+      const detailAddress = regions.path(region, '') + town.name + house
       people.saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
     }
   }

@@ -29,9 +29,9 @@ export function createRegions() {
 
   return {
     names,
-    /** Province, city and district of a district's code, separated by commas. */
-    path: (code: string) =>
-      [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(','),
+    /** Province, city and district of a district's code; records have commas between them. */
+    path: (code: string, between = ',') =>
+      [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(between),
     codeOf: (district: string) => codeOfDistrict.get(district),
     /** The district that an address names; without its city it is the one in the city of `near`. */
     named(address: string, near: string) {

@@ -62,7 +62,7 @@ export function fillShops({ ids, people, regions, qualifications, shops }: World
         name,
         photo: pictureNamed(`shops/${photoNames[place % photoNames.length]}`),
         tel: owner.phone,
-        address: `${regions.path(region).replaceAll(',', '')}${random.pick(['人民路', '解放路', '芙蓉路', '韶山路'])}${random.between(1, 300)}号`,
+        address: `${regions.path(region, '')}${random.pick(['人民路', '解放路', '芙蓉路', '韶山路'])}${random.between(1, 300)}号`,
         lal: `28.${random.between(150, 230)},112.${random.between(940, 999)}`,
         region,
         companyId: number % 7 === 6 ? 0 : (passed(qualifications.companies)[0]?.id ?? 0),
