@@ -1,9 +1,9 @@
 import type { LoginRecord } from '../../src/types/account'
+import { administrators } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { homeDistrict, type Member } from '../world/people'
-import { administrators } from '../world/roles'
 
 function login({ world }: Call, member: Member) {
   world.logins.note(member)

@@ -1,9 +1,10 @@
 import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
+import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
-import { administrators, idInRole, mainRole } from '../world/roles'
+import { idInRole, mainRole } from '../world/roles'
 import { uploadRows } from '../world/services'
 import { tied } from './ties'
 

@@ -12,6 +12,7 @@ import {
 } from '../../src/types/afterSales'
 import { GoodsOrderEvent } from '../../src/types/messages'
 import type { SelectOption } from '../../src/types/options'
+import { administrators } from '../../src/types/user'
 import { now } from '../clock'
 import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
@@ -21,7 +22,6 @@ import type { Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
 import { happened, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
-import { administrators } from '../world/roles'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus

@@ -6,7 +6,7 @@ import {
   type ExperienceInfo,
   type SignedContract,
 } from '../../src/types/onboarding'
-import type { RoleName } from '../../src/types/user'
+import { administrators, roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
@@ -15,7 +15,7 @@ import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
-import { idInRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+import { idInRole, persona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { districtOf, newShop } from '../world/shops'
@@ -120,7 +120,7 @@ const contractStates = [
 ]
 
 function contractList(call: Call) {
-  call.need('admin', 'marketAdmin', 'regionAdmin')
+  call.need(...administrators)
   const { contracts } = call.world
   const [state, role] = [contractStates.find(({ value }) => value === call.text('selectType')), call.text('userType')]
   const rows = contracts.signings.filter(
@@ -135,8 +135,8 @@ function contractList(call: Call) {
     adminId: idInRole(member, role),
     userName: member.nickname,
     userPhoto: member.icon,
-    userType: typeOfRole(role),
-    userTypeCh: roleNames[role],
+    userType: roleTable[role].type,
+    userTypeCh: roleTable[role].name,
   }))
 }
 
@@ -202,7 +202,7 @@ export const applicationRoutes: Routes = {
     return { status: signStatus, response: msg ? JSON.stringify({ msg }) : '' }
   },
   'POST /mall/bill/sign/add': call => {
-    call.need('admin', 'marketAdmin', 'regionAdmin')
+    call.need(...administrators)
     const member = found(call.world.people.byRoleId(Number(call.body.memberId)), '用户')
     if (!call.oversees(member.id)) throw new Refused('没有权限')
     if (member.signStatus !== SignStatus.SIGN_NONE) throw new Refused('该用户已发起签约')

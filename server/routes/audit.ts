@@ -2,12 +2,13 @@
 import type { AuditItem, AuditType, ManagedUser, UserOverview } from '../../src/types/audit'
 import { ApplyFlowStep, SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
+import { administrators, roleTable, workingRoles } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
-import { administrators, isWorking, persona, roleNames, typeOfRole } from '../world/roles'
+import { persona } from '../world/roles'
 import { inState } from './qualifications'
 
 /** Ends the call unless an administrator asks; then tells whose records are within reach. */
@@ -71,8 +72,8 @@ function managedUsers(call: Call): ManagedUser[] {
     .map(record => ({
       userId: record.memberId,
       adminId: record.id,
-      userType: typeOfRole(record.role),
-      typeCh: roleNames[record.role],
+      userType: roleTable[record.role].type,
+      typeCh: roleTable[record.role].name,
       userName: record.nickName,
       userPhoto: record.icon,
       nickName: record.nickName,
@@ -140,9 +141,6 @@ export const auditRoutes: Routes = {
   'GET /mall/user/audit/select': ({ world }) => [...world.desks].map(([value, { name }]) => ({ name, value })),
   'POST /mall/user/audit': decide,
   'GET /mall/user/my/users': call => call.page(managedUsers(call)),
-  'GET /mall/user/admin/type/select': () =>
-    Object.entries(roleNames)
-      .filter(([value]) => isWorking(value))
-      .map(([value, name]) => ({ name, value })),
+  'GET /mall/user/admin/type/select': () => workingRoles.map(value => ({ name: roleTable[value].name, value })),
   'GET /mall/user/stat/overview': overview,
 }

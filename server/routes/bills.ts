@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { BillSplitItem, BillStatus, PaymentBill } from '../../src/types/bills'
+import { roleTable } from '../../src/types/user'
 import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
@@ -7,7 +8,6 @@ import { matches } from '../search'
 import { groupsOf, sum } from '../sums'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
 import { sumOf, type Booking } from '../world/ledger'
-import { roleNames } from '../world/roles'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
 function visibleBill(call: Call, billOrderId: number | undefined): Bill {
@@ -33,7 +33,7 @@ export const splitOf = (bookings: Booking[]) =>
         userPhoto: member.icon,
         userName: member.nickname,
         merNo: `M${adminId}`,
-        userTypeCh: roleNames[role],
+        userTypeCh: roleTable[role].name,
         profit: yuan(sumOf(group)),
       }
     })

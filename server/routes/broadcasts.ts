@@ -1,13 +1,14 @@
 /** Adverts, albums and live accounts: what role holders put up beside their articles. */
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
 import { VerifyStatus } from '../../src/types/options'
+import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 
-const administrator = (call: Call) => call.need('admin', 'marketAdmin', 'regionAdmin')
+const administrator = (call: Call) => call.need(...administrators)
 const step = (change: (call: Call) => unknown) => (call: Call) => {
   change(call)
   return 1

@@ -2,6 +2,7 @@
 import type { CashDeskTile, ProfitGroupRow, SignUser, SignUserRole, UserBillTotal } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import type { SelectOption } from '../../src/types/options'
+import { roleTable } from '../../src/types/user'
 import { cents } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -9,7 +10,6 @@ import { matches } from '../search'
 import { groupsOf } from '../sums'
 import { sumOf, type Booking } from '../world/ledger'
 import type { Member } from '../world/people'
-import { roleNames, typeOfRole } from '../world/roles'
 import { isFailed, type Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
@@ -68,8 +68,8 @@ function meant(call: Call): Withdrawal {
 function signUser(call: Call, member: Member): SignUser {
   const roles = call.world.qualifications.registrationsOf(member.id).map((record): SignUserRole => ({
     adminId: record.id,
-    userType: typeOfRole(record.role),
-    userTypeCh: roleNames[record.role],
+    userType: roleTable[record.role].type,
+    userTypeCh: roleTable[record.role].name,
     verifyStatus: record.verifyStatus,
   }))
   const { id, icon, nickname, signStatus } = member

@@ -5,13 +5,13 @@ import {
   type CouponReceiver,
   type CouponScope,
 } from '../../src/types/coupons'
-import type { RoleName } from '../../src/types/user'
+import { administrators, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { expired, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
-import { administrators, isWorking } from '../world/roles'
+import { isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 

@@ -2,15 +2,14 @@
 import type { ChartData, MetricItem } from '../../src/types/finance'
 import { appliedRoles } from '../../src/types/onboarding'
 import { BoardType, TrendType, type DashboardGroup } from '../../src/types/statistics'
-import type { RoleName } from '../../src/types/user'
+import { platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { day, now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
-import { roleNames } from '../world/roles'
 import { income, orderCount } from './boards'
 
-const needPlatform = (call: Call) => call.need('admin', 'marketAdmin')
+const needPlatform = (call: Call) => call.need(...platformRoles)
 
 /** Whether something belongs to the asked period; without one everything does. */
 function inPeriod(call: Call) {
@@ -57,7 +56,6 @@ function counter(call: Call) {
 }
 type Counted = ReturnType<ReturnType<typeof counter>>
 
-const shownRoles: RoleName[] = ['business', 'workman', 'merchant', 'seller', 'vip', 'designer']
 const metric = (label: string, unit: string, value: number): MetricItem => ({ label, unit, value })
 
 function board(call: Call): DashboardGroup[] {
@@ -79,7 +77,7 @@ function board(call: Call): DashboardGroup[] {
       props: [
         metric('用户总数', '人', counted.users),
         metric('访问量', '次', counted.visits),
-        ...shownRoles.map(role => metric(roleNames[role], '', counted.holders(role))),
+        ...[...appliedRoles, 'vip' as const].map(role => metric(roleTable[role].name, '', counted.holders(role))),
       ],
     },
   ]
@@ -88,7 +86,7 @@ function board(call: Call): DashboardGroup[] {
 }
 
 const holders = (role: RoleName): [string, (counted: Counted) => number] => [
-  roleNames[role],
+  roleTable[role].name,
   counted => counted.holders(role),
 ]
 const trends: Record<TrendType, [name: string, value: (counted: Counted) => number]> = {

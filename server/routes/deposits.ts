@@ -1,12 +1,13 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
 import { verifyWords } from '../../src/types/options'
+import { administrators, platformRoles, roleTable } from '../../src/types/user'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { administrators, heldRole, idInRole, isWorking, persona, roleNames, typeOfRole } from '../world/roles'
+import { heldRole, idInRole, isWorking, persona } from '../world/roles'
 
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
@@ -50,7 +51,7 @@ function movementDetail(call: Call, movement: Movement): DepositDetail {
     depositFee: amount / 100,
     feeUsedCh: movementKinds[feeUsed],
     dataValues: [
-      { key: '角色', value: roleNames[role] },
+      { key: '角色', value: roleTable[role].name },
       { key: '时间', value: timeText(createTime) },
       ...(slip
         ? [
@@ -93,7 +94,7 @@ export const depositRoutes: Routes = {
     }
     const fees = call.world.deposits.fees
       .filter(isMeant)
-      .filter(fee => userType === undefined || typeOfRole(fee.role) === userType)
+      .filter(fee => userType === undefined || roleTable[fee.role].type === userType)
       .map(feeRow)
     return call.page(fees.filter(({ userName, typeCh }) => matches(call.text('keywords'), userName, typeCh)))
   },
@@ -127,7 +128,7 @@ export const depositRoutes: Routes = {
     return 1
   },
   'GET /mall/user/admin/deposits': call => {
-    call.need('admin', 'marketAdmin')
+    call.need(...platformRoles)
     const role = call.text('userType')
     const rows = call.world.people.members.flatMap(member =>
       member.roles
@@ -136,7 +137,7 @@ export const depositRoutes: Routes = {
           adminId: idInRole(member, held),
           userPhoto: member.icon,
           userName: member.nickname,
-          userTypeCh: roleNames[held],
+          userTypeCh: roleTable[held].name,
           deposits: call.world.deposits.balance(member, held) / 100,
         })),
     )

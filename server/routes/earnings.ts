@@ -10,6 +10,7 @@ import type {
 } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
+import { platformRoles, roleTable } from '../../src/types/user'
 import { day, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
@@ -19,7 +20,6 @@ import { groupsOf } from '../sums'
 import { billTypeNames } from '../world/bills'
 import { sumOf, type Booking, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
-import { roleNames } from '../world/roles'
 import { feeRate, type Withdrawal } from '../world/withdrawals'
 import { daily } from './statistics'
 
@@ -31,7 +31,7 @@ export const signNames: Record<SignStatus, string> = {
 }
 
 /** Who sees what others earn, and pays it out. */
-export const needPaymaster = (call: Call) => call.need('admin', 'marketAdmin')
+export const needPaymaster = (call: Call) => call.need(...platformRoles)
 
 /** Whose earnings are asked about: the user's own, or for an administrator those of `memberId`. */
 function subject(call: Call): Member {
@@ -76,7 +76,7 @@ function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
       ...(attributes ? [{ key: '属性', value: JSON.stringify(attributes) }] : []),
       { key: '买家', value: buyer.nickname },
       { key: '支付编号', value: String(billOrderId), enableCopy: true },
-      { key: '角色', value: roleNames[booking.role] },
+      { key: '角色', value: roleTable[booking.role].name },
       { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
       { key: '时间', value: timeText(time) },
     ]),
@@ -113,7 +113,7 @@ function byDay(call: Call, bookings: Booking[]) {
 const byRole = (call: Call, bookings: Booking[]): RoleTotal[] =>
   groupsOf(inRange(call, bookings), ({ adminId }) => adminId).map(group => ({
     adminId: group[0].adminId,
-    userTypeCh: roleNames[group[0].role],
+    userTypeCh: roleTable[group[0].role].name,
     profit: sumOf(group) / 100,
   }))
 

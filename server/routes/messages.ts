@@ -15,7 +15,7 @@ import {
 } from '../../src/types/messages'
 import { orderStatusWords } from '../../src/types/orders'
 import { ServiceFlowCode, serviceStatusWords } from '../../src/types/serviceOrders'
-import { UserType } from '../../src/types/user'
+import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
@@ -24,7 +24,7 @@ import { sum } from '../sums'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
-import { persona, typeOfRole } from '../world/roles'
+import { persona } from '../world/roles'
 import type { Need } from '../world/serviceOrderBook'
 import { needPicture, orderFee } from './serviceOrderViews'
 
@@ -45,7 +45,7 @@ function conversations({ world, me }: Call): Conversation[] {
       userPhoto: face?.icon ?? '/static/logo.png',
       receiverPhoto: me.icon,
       role: role === 'member' ? undefined : role,
-      type: typeOfRole(role),
+      type: roleTable[role].type,
       content: last.content,
       timeCh: timeText(last.time),
       unReadCounts: unread,

@@ -4,13 +4,14 @@ import type { UserPublicInfo } from '../../src/types/messages'
 import { ApplyFlowStep, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
 import type { CityGroup, Region } from '../../src/types/regions'
+import { roleOfType, roleTable } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { idInRole, mainRole, persona, roleNames, roleOfType, typeOfRole } from '../world/roles'
+import { idInRole, mainRole, persona } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
@@ -34,8 +35,8 @@ function followEntry(call: Call, other: Member, id: number, time: Date): FollowE
     id,
     workmanId: role === 'workman' ? id : undefined,
     memberId: other.id,
-    userType: typeOfRole(role),
-    typeCh: role === 'member' ? '' : roleNames[role],
+    userType: roleTable[role].type,
+    typeCh: role === 'member' ? '' : roleTable[role].name,
     userPhoto: icon,
     userName: nickName,
     timeCh: timeText(time),
@@ -53,7 +54,7 @@ function basicInfo(call: Call): BasicInfo {
   const registrations = world.qualifications.registrationsOf(member.id)
   const registration =
     registrations.find(record => record.id === adminId) ??
-    registrations.find(record => typeOfRole(record.role) === userType)
+    registrations.find(record => roleTable[record.role].type === userType)
   if (member.id !== call.member?.id) member.views++
   const isPrivate = member.id !== call.member?.id && !call.oversees(member.id)
   const region = registration?.region ?? ''
@@ -167,7 +168,7 @@ export const peopleRoutes: Routes = {
     const shop = role === 'business' ? world.shops.mainOf(member.id) : undefined
     const info: UserPublicInfo = {
       ...world.qualifications.face(member, role),
-      type: typeOfRole(role),
+      type: roleTable[role].type,
       adminId: id,
       ext: {
         shopId: shop?.id,
@@ -199,8 +200,8 @@ export const peopleRoutes: Routes = {
       .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
     return submitted.map((record): RoleRegistration => ({
       adminId: record.id,
-      type: typeOfRole(record.role),
-      typeCh: roleNames[record.role],
+      type: roleTable[record.role].type,
+      typeCh: roleTable[record.role].name,
       status: record.verifyStatus,
       revision: record.revision ?? 0,
       userName: record.nickName,

@@ -9,7 +9,7 @@ import type {
   RealIdentity,
 } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { administrators, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
@@ -22,7 +22,7 @@ import {
   type CompanyData,
   type PromiseData,
 } from '../world/qualifications'
-import { administrators, heldRole, typeOfRole } from '../world/roles'
+import { heldRole } from '../world/roles'
 import { overseen } from './people'
 
 /** Whose records the user asks for: the own ones, or as an administrator another member's or all in reach. */
@@ -268,7 +268,7 @@ export const qualificationRoutes: Routes = {
       .filter(account => account.memberId === me.id)
       .map(account => ({
         ...accountRow(account),
-        userType: typeOfRole(account.role || 'member'),
+        userType: roleTable[account.role || 'member'].type,
         userRole: account.role,
       })),
   'POST /mall/user/apply/bank': saveAccount,

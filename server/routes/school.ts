@@ -1,11 +1,12 @@
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
+import { roleTable, workingRoles } from '../../src/types/user'
 import { day, now } from '../clock'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
-import { centreOf, typeOfRole } from '../world/roles'
+import { centreOf } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 
 function articleView(call: Call, article: StoredArticle): Article {
@@ -23,7 +24,7 @@ function articleView(call: Call, article: StoredArticle): Article {
     createTime: timeText(createTime),
     timeCh: `${span(+now() - +createTime)}前`,
     userId: member.id,
-    userType: typeOfRole(article.role),
+    userType: roleTable[article.role].type,
     icon,
     nickname: nickName,
     userName: nickName,
@@ -190,11 +191,7 @@ export const schoolRoutes: Routes = {
       ),
     )
   },
-  'POST /mall/college/add/article': call =>
-    call.world.school.save(
-      call.need('seller', 'business', 'workman', 'merchant', 'designer', 'admin', 'marketAdmin', 'regionAdmin'),
-      call.body,
-    ).id,
+  'POST /mall/college/add/article': call => call.world.school.save(call.need(...workingRoles), call.body).id,
   'PUT /mall/college/del/article/:id': mark(call => call.world.school.remove(call.me, call.id())),
   'POST /mall/college/pub/article/:id/:status': mark(call => {
     call.world.school.own(call.me, call.id()).isPublic = call.path.status === '1'

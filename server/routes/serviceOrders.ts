@@ -8,6 +8,7 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrders'
+import { administrators } from '../../src/types/user'
 import type { Customer, Workman } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
@@ -308,7 +309,7 @@ export const serviceOrderRoutes: Routes = {
   },
   'GET /mall/artisan/contact/archives': call => {
     const { world, me } = call
-    call.need('workman', 'merchant', 'admin', 'marketAdmin', 'regionAdmin')
+    call.need('workman', 'merchant', ...administrators)
     const notes = world.forms.submitted(contactArchiveForm, call.text('userId'), me.id)
     return notes ? [{ templateName: '联系档案', dataValues: world.forms.rows(notes) as KeyValueRow[] }] : []
   },

@@ -2,13 +2,14 @@
 import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
+import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { found } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
 import type { Member } from '../world/people'
-import { administrators, isAdministrator } from '../world/roles'
+import { isAdministrator } from '../world/roles'
 import { kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
 import { tied } from './ties'
@@ -189,7 +190,7 @@ export const serviceRoutes: Routes = {
     const { world, me, body } = call
     if (body.serviceType === 'LOCAL') return world.localPosts.publish(me, body).id
     // The archive about a user is kept by whoever serves him.
-    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'merchant', 'admin', 'marketAdmin', 'regionAdmin')
+    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'merchant', ...administrators)
     // What is told about an activity signs up for it, whatever it is sent as.
     if (world.activities.records.some(({ id }) => id === Number(body.serviceId))) world.activities.signUp(me, body)
     else world.forms.submit(me.id, body)

@@ -8,7 +8,7 @@ import type {
   ProductTab,
 } from '../../src/types/goods'
 import { VerifyStatus, verifyWords } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { administrators, platformRoles, type RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
@@ -18,7 +18,6 @@ import { keyValues } from '../shapes'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
-import { administrators } from '../world/roles'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -36,7 +35,7 @@ const kinds: Record<string, { name: string; holds: (goods: Goods, isSold: boolea
 function managedGoods(call: Call) {
   const { goods, shops } = call.world
   if (call.text('role') || shops.of(call.me.id).length) return visible(call, goods.records)
-  return call.has('admin', 'marketAdmin') ? goods.records : goods.forSale()
+  return call.has(...platformRoles) ? goods.records : goods.forSale()
 }
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {

@@ -8,6 +8,7 @@ import type {
   ShopRow,
   ShopSaleState,
 } from '../../src/types/shops'
+import { roleOfType, roleTable } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
@@ -19,7 +20,6 @@ import type { Goods } from '../world/goods'
 import type { World } from '../world'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
-import { roleOfType, typeOfRole } from '../world/roles'
 import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
@@ -129,7 +129,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     relQualiId: shop.companyId,
     shopStatus: shop.verifyStatus,
     revision: shop.revision ?? 0,
-    userType: typeOfRole(shop.role),
+    userType: roleTable[shop.role].type,
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),
     regionCh: world.regions.path(shop.region, '-'),

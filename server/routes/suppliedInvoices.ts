@@ -7,13 +7,14 @@ import {
   type SupplyInvoice,
 } from '../../src/types/invoices'
 import type { SelectOption } from '../../src/types/options'
+import { administrators } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
-import { administrators, heldRole, idInRole } from '../world/roles'
+import { heldRole, idInRole } from '../world/roles'
 import type { SuppliedInvoice, Supply } from '../world/suppliedInvoices'
 import { statusNames } from './invoices'
 

@@ -1,12 +1,11 @@
 /** The contracts that go with each role, and how sample accounts sign them. */
 import { ContractType, appliedRoles } from '../../src/types/onboarding'
-import type { RoleName } from '../../src/types/user'
+import { roleTable, type RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import type { Contracts } from './contracts'
 import type { World } from './parts'
 import type { Member } from './people'
 import { pictureNamed } from './pictures'
-import { roleNames } from './roles'
 
 const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
 
@@ -24,9 +23,9 @@ export function fillContracts({ ids, contracts: { contracts } }: World) {
   for (const role of appliedRoles)
     for (const type of [CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD]) {
       const contractId = ids.next()
-      const name = `${roleNames[role]}${type === CONTRACT_ONLINE_SIGN ? '入驻协议' : '合作合同'}`
+      const name = `${roleTable[role].name}${type === CONTRACT_ONLINE_SIGN ? '入驻协议' : '合作合同'}`
       const file = `/documents/contract/${contractId}.pdf`
-      contracts.push({ contractId, name, type, file, role, paragraphs: paragraphs(roleNames[role]) })
+      contracts.push({ contractId, name, type, file, role, paragraphs: paragraphs(roleTable[role].name) })
     }
 }
 

@@ -1,6 +1,7 @@
 /** What the sample accounts have paid into their deposits, and which transfers were not found in the bank. */
 import dayjs from 'dayjs'
 import { VerifyStatus } from '../../src/types/options'
+import { platformRoles, type RoleName } from '../../src/types/user'
 import { at } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
@@ -13,7 +14,7 @@ import { idInRole, isWorking } from './roles'
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 
 /** The platform has none with itself. */
-const keepsDeposit = (role: string) => isWorking(role) && role !== 'admin' && role !== 'marketAdmin'
+const keepsDeposit = (role: RoleName) => isWorking(role) && !platformRoles.includes(role)
 
 export function fillDeposits({ people, bills, deposits }: World) {
   const random = seeded(41)

@@ -1,12 +1,12 @@
 /** Announcements, and what others did with the goods, services, posts and activities of the sample accounts. */
 import type { InteractionType, SystemMessageType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { roleTable, type RoleName } from '../../src/types/user'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import { isWorking, roleNames } from './roles'
+import { isWorking } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const announcements = [
@@ -46,7 +46,7 @@ export function fillNotices({ people, notices, goods, services, localPosts, acti
           about: { verifyStatus },
         })),
       ...own.map(rel => {
-        const content = `您在${roleNames[rel]}账户充值的保证金未到账，请核对转账信息。`
+        const content = `您在${roleTable[rel].name}账户充值的保证金未到账，请核对转账信息。`
         return {
           memberId: id,
           messageType: 'DEPOSIT_MANUAL' as const,

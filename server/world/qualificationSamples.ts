@@ -1,7 +1,7 @@
 /** The sample records of members' qualifications: the sample accounts have enough to turn pages. */
 import { ApplyFlowStep, type DictType } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { administrators, type RoleName } from '../../src/types/user'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import type { Audited, Shelf } from './audits'
@@ -10,7 +10,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { isSampleAccount } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
-import { administrators, isWorking } from './roles'
+import { isWorking } from './roles'
 
 const brandNames =
   '湘味坊 芙蓉家纺 岳麓山茶 橘洲鲜果 洞庭渔家 浏阳河酒 醴陵瓷韵 安化黑茶园 南岳素食 凤凰银匠 张家界菌菇 常德米粉王 衡阳鱼粉记 湘西腊味 邵阳竹艺 郴州裕丰橙 永州血鸭坊 怀化碣滩茶 娄底向东渔具 益阳松花蛋 株洲服饰汇 湘潭槟榔世家 韶峰文具 沅江芦笋 望城荷花虾 宁乡花猪 平江酱干 汨罗粽香'.split(

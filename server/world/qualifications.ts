@@ -12,14 +12,14 @@ import {
   type RealIdentity,
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
 import { createShelf, nextRevision, pictures, type Audited, type Kind } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
-import { isAdministrator, isForPlatform, roleNames, typeOfRole } from './roles'
+import { isAdministrator, isForPlatform } from './roles'
 import { isWorkman } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
@@ -64,9 +64,14 @@ export function createQualifications({
     notice: 'ROLE_REGISTER',
     isReversible: true,
     rel: record => record.role,
-    url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: typeOfRole(record.role) }),
+    url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: roleTable[record.role].type }),
     values: record =>
-      values({ 入驻身份: roleNames[record.role], 名称: record.nickName, 联系电话: record.tel, 地址: record.address }),
+      values({
+        入驻身份: roleTable[record.role].name,
+        名称: record.nickName,
+        联系电话: record.tel,
+        地址: record.address,
+      }),
     /** Runs after a verdict only: nothing that the member saves gives or takes a role. */
     onChange(record) {
       const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
@@ -84,11 +89,12 @@ export function createQualifications({
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
     rel: record => record.role,
-    url: record => page('registerInfo/experienceInfo/experienceInfo', record, { userType: typeOfRole(record.role) }),
+    url: record =>
+      page('registerInfo/experienceInfo/experienceInfo', record, { userType: roleTable[record.role].type }),
     onChange: introduce,
     values: record =>
       values({
-        入驻身份: roleNames[record.role],
+        入驻身份: roleTable[record.role].name,
         工作年限: String(record.workYears),
         个人介绍: record.detail,
         图片: pictures(record.photo, record.qualificationPic),
@@ -116,7 +122,7 @@ export function createQualifications({
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
     values: record =>
       values({
-        入驻身份: roleNames[record.role || 'member'],
+        入驻身份: roleTable[record.role || 'member'].name,
         开户名: record.bankOwner,
         开户行: record.bankName,
         账号: record.bankNo,

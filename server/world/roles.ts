@@ -1,36 +1,17 @@
-/** The roles of members: their names, their numbers, and who stands behind an id. */
-import { UserType, type RoleName } from '../../src/types/user'
+/** What members may do by their roles, and who stands behind an id. */
+import { administrators, platformRoles, workingRoles, type RoleName } from '../../src/types/user'
 import type { Member, People } from './people'
 
-export const roleNames: Record<RoleName, string> = {
-  member: '用户',
-  vip: '会员',
-  seller: '创客',
-  workman: '服务商',
-  designer: '设计师',
-  business: '品牌商',
-  merchant: '本地商家',
-  regionAdmin: '区域管理员',
-  admin: '超级管理员',
-  marketAdmin: '运营管理员',
-}
-export const administrators: RoleName[] = ['admin', 'marketAdmin', 'regionAdmin']
-/** Members and VIPs only buy; in every other role somebody works here, and keeps a deposit. */
-export const isWorking = (role: string) => role !== 'member' && role !== 'vip'
+export const isWorking = (role: string) => workingRoles.some(one => one === role)
 export const isAdministrator = ({ roles }: Pick<Member, 'roles'>) => roles.some(role => administrators.includes(role))
 export const isPromoter = ({ roles }: Member) => roles.includes('seller')
-/** Whose rights don't end at a region. */
-export const isForPlatform = ({ roles }: Member) => roles.includes('admin') || roles.includes('marketAdmin')
+export const isForPlatform = ({ roles }: Member) => roles.some(role => platformRoles.includes(role))
 
 /** As what a member acts when he names a role: "admin" is the administrator's role that he holds, whichever kind. */
 export const heldRole = ({ roles }: Member, named: string) =>
   (named === 'admin' ? administrators : [named]).find((role): role is RoleName => roles.includes(role as RoleName))
 /** The name by which the app knows a role: all administrators have one centre. */
 export const centreOf = (role: RoleName) => (administrators.includes(role) ? 'admin' : role)
-
-export const typeOfRole = (role: RoleName) => (role === 'marketAdmin' ? UserType.admin : UserType[role])
-export const roleOfType = (type: number | undefined) =>
-  type === undefined ? undefined : (UserType[type] as RoleName | undefined)
 
 /** The role by which a member is known to others. */
 export const mainRole = (member: Member) => member.roles.find(isWorking) ?? 'member'

@@ -1,13 +1,14 @@
 /** The sample articles with their readers' comments, and the rules that role holders learn. */
+import { appliedRoles } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import type { RuleLabel } from '../../src/types/school'
-import type { RoleName } from '../../src/types/user'
+import { roleTable } from '../../src/types/user'
 import { at, hour } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 import { pictureNamed } from './pictures'
-import { mainRole, roleNames } from './roles'
+import { mainRole } from './roles'
 import type { StoredArticle } from './school'
 
 const labelNames =
@@ -96,8 +97,6 @@ const ruleTree: Record<string, Record<string, string>> = {
   营销规则: { 活动报名: '报名条件 价格要求', 推广分享: '佣金结算 违规推广' },
   账户规则: { 入驻审核: '资质要求 保证金', 违规处罚: '扣分标准 处罚公示' },
 }
-const ruleRoles: RoleName[] = ['business', 'workman', 'seller', 'merchant', 'designer']
-const ruleTitles = ['通用要求', '服务商须知', '创客须知', '本地商家须知', '设计师须知']
 const ruleText = (area: string, subject: string, point: string) => [
   `第一条 为规范${area}，保障交易双方的权益，制定本细则。`,
   `第二条 本细则适用于平台内与${subject}有关的全部行为，其中${point}按下列要求执行。`,
@@ -105,7 +104,6 @@ const ruleText = (area: string, subject: string, point: string) => [
   `第四条 违反${point}要求的，平台将视情节给予提醒、限制展示或扣除保证金的处理。`,
   '第五条 对处理结果有异议的，可在七日内提交申诉，平台在三个工作日内答复。',
 ]
-const introducedRoles: RoleName[] = ['seller', 'workman', 'designer', 'merchant', 'business']
 const applicationSteps = [
   '填写基本信息并完成实名认证',
   '上传资质，签署合作协议',
@@ -171,15 +169,15 @@ export function fillSchool({ ids, people, goods, school }: World) {
   }
 
   const administrator = people.platform()!
-  for (const role of introducedRoles) {
+  for (const role of appliedRoles) {
     const guide: StoredArticle = {
       ...school.articles[0],
       id: ids.next(),
       member: administrator,
       memberId: administrator.id,
       role: 'admin',
-      name: `${roleNames[role]}入驻指南`,
-      content: `<p>成为${roleNames[role]}只需四步：</p><ol>${applicationSteps.map(step => `<li>${step}</li>`).join('')}</ol>`,
+      name: `${roleTable[role].name}入驻指南`,
+      content: `<p>成为${roleTable[role].name}只需四步：</p><ol>${applicationSteps.map(step => `<li>${step}</li>`).join('')}</ol>`,
       pic: pictureNamed(role === 'workman' ? 'articles/become-a-workman' : 'articles/open-a-shop'),
       goodsIds: [],
       likes: new Set(),
@@ -202,10 +200,10 @@ export function fillSchool({ ids, people, goods, school }: World) {
       for (const point of points.split(' ')) {
         const labelId = ++lastLabel
         subjectLabel.childs.push({ id: labelId, name: point })
-        ruleRoles.forEach((role, index) =>
+        appliedRoles.forEach((role, index) =>
           school.rules.push({
             id: ids.next(),
-            name: `${point}：${ruleTitles[index]}`,
+            name: `${point}：${role === 'business' ? '通用要求' : `${roleTable[role].name}须知`}`,
             labelId,
             role,
             createTime: new Date(Date.now() - (labelId * 31 + index) * hour * 4),

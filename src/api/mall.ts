@@ -20,6 +20,7 @@ import type {
 } from '../types/goods'
 import type { PageResult } from '../types/request'
 import type { RecommendedShop, ShopRow, ShopSaleState } from '../types/shops'
+import type { AppliedRole } from '../types/user'
 
 export const getMallAd = (region: string, position: string) =>
   get<Advert[]>('/mall/ad', { region: always(region), position: always(position) })
@@ -97,10 +98,4 @@ export const regionLibCategories = (libId: number) =>
   get<RegionLibraryCategory[]>(at`/mall/region/lib/category/${libId}`)
 
 /** The ids of the articles that introduce each role to those who might register for it. */
-export const relArticle = () =>
-  get<
-    Record<
-      'REGISTER_SELLER' | 'REGISTER_WORKMAN' | 'REGISTER_DESIGNER' | 'REGISTER_MERCHANT' | 'REGISTER_BUSINESS',
-      number
-    >
-  >('/mall/rel/article')
+export const relArticle = () => get<Record<`REGISTER_${Uppercase<AppliedRole>}`, number>>('/mall/rel/article')

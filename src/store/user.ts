@@ -21,19 +21,28 @@ import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount, UserIn
 import { parseJson } from '../utils/json'
 import { authDict } from './roles'
 
-/** The boards of the role centres, with who gets each. */
-const boards: { [Name in BoardName]: { roles: RoleName[]; ask: () => Promise<Reply<RoleBoards[Name]>> } } = {
-  profit: {
-    roles: ['seller', 'workman', 'designer', 'business', 'merchant', 'regionAdmin', 'vip'],
-    ask: () => userProfit(),
-  },
-  promotion: { roles: ['seller'], ask: sellerPromotion },
-  order: { roles: ['workman'], ask: workmanOrder },
-  adminBoard: { roles: ['admin'], ask: adminBoard },
-  regionAdminBoard: { roles: ['regionAdmin'], ask: regionAdminBoard },
-  businessBoard: { roles: ['business'], ask: () => businessBoard() },
+/** The boards of the role centres. */
+const boards: { [Name in BoardName]: () => Promise<Reply<RoleBoards[Name]>> } = {
+  profit: () => userProfit(),
+  promotion: sellerPromotion,
+  order: workmanOrder,
+  adminBoard,
+  regionAdminBoard,
+  businessBoard: () => businessBoard(),
 }
 const boardNames = Object.keys(boards) as BoardName[]
+const boardsOf: Record<RoleName, BoardName[]> = {
+  member: [],
+  vip: ['profit'],
+  seller: ['profit', 'promotion'],
+  workman: ['profit', 'order'],
+  designer: ['profit'],
+  business: ['profit', 'businessBoard'],
+  merchant: ['profit'],
+  regionAdmin: ['profit', 'regionAdminBoard'],
+  admin: ['adminBoard'],
+  marketAdmin: [],
+}
 
 type Boards = { [Name in BoardName]: Partial<RoleBoards[Name]> }
 const noBoards = (): Boards => ({
@@ -61,6 +70,11 @@ export const useUserStore = defineStore('user', {
     userCount: stored<Partial<UserCount>>('userCount', {}),
     boards: noBoards(),
   }),
+
+  getters: {
+    ownBoardNames: ({ userInfo: { roles = [] } }) =>
+      boardNames.filter(name => roles.some(role => boardsOf[role]?.includes(name))),
+  },
 
   actions: {
     SET_TOKEN(token: string) {
@@ -131,7 +145,7 @@ export const useUserStore = defineStore('user', {
       return this.loadBoard('businessBoard')
     },
     async loadBoard<Name extends BoardName>(key: Name) {
-      const data = await payload(boards[key].ask())
+      const data = await payload(boards[key]())
       if (data) this.SET_USERDATA({ key, data })
       return data
     },
@@ -143,7 +157,7 @@ export const useUserStore = defineStore('user', {
       return this.ownBoards()
     },
     async ownBoards() {
-      const own = boardNames.filter(name => auth(boards[name].roles))
+      const own = this.ownBoardNames
       const loaded = await Promise.all(own.map(key => this.loadBoard(key)))
       return own.flatMap((key, index) => (loaded[index] ? [{ key, data: loaded[index] } as BoardEntry] : []))
     },

@@ -1,6 +1,6 @@
 import type { VerifyStatus } from './options'
 import type { ShopInfo } from './shops'
-import type { RoleName, UserType } from './user'
+import type { AppliedRole, RoleName, UserType } from './user'
 
 /** How far a member's signing with the payment channel is. */
 export enum SignStatus {
@@ -24,26 +24,19 @@ export interface ApplyFlow {
   step: ApplyFlowStep
 }
 
-/** Roles that are given after an application. */
-export const appliedRoles: RoleName[] = ['business', 'seller', 'designer', 'workman', 'merchant']
-/** What an application asks for, in this order, and for which roles. */
+/** What the application for each role asks for, in this order. */
 const registerItems = {
-  BASIC: appliedRoles,
-  REAL: appliedRoles,
-  SHOP: ['business'],
-  SERVICESHOP: ['merchant'],
-  EXPER: ['designer', 'workman'],
-  BANK: appliedRoles,
-  CONTRACT: appliedRoles,
-  LEARN: ['business', 'seller', 'workman', 'merchant'],
-  LABOR: appliedRoles,
-  DEPOSIT: appliedRoles,
-} satisfies Record<string, RoleName[]>
-export type RegisterItem = keyof typeof registerItems
-export const registerItemsOf = (role: RoleName) =>
-  (Object.entries(registerItems) as [RegisterItem, RoleName[]][])
-    .filter(([, roles]) => roles.includes(role))
-    .map(([item]) => item)
+  business: ['BASIC', 'REAL', 'SHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  workman: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  seller: ['BASIC', 'REAL', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  merchant: ['BASIC', 'REAL', 'SERVICESHOP', 'BANK', 'CONTRACT', 'LEARN', 'LABOR', 'DEPOSIT'],
+  designer: ['BASIC', 'REAL', 'EXPER', 'BANK', 'CONTRACT', 'LABOR', 'DEPOSIT'],
+} as const satisfies Record<AppliedRole, readonly string[]>
+export type RegisterItem = (typeof registerItems)[AppliedRole][number]
+/** Roles that are given after an application. */
+export const appliedRoles = Object.keys(registerItems) as RoleName[]
+export const registerItemsOf = (role: RoleName): readonly RegisterItem[] =>
+  (registerItems as Partial<Record<RoleName, readonly RegisterItem[]>>)[role] ?? []
 
 /** 0 for an item that is still to be filled in. */
 export type ApplyStatus = Partial<Record<RegisterItem | 'COMPANY', number>>

@@ -1,17 +1,3 @@
-export const roleNames = [
-  'member',
-  'vip',
-  'seller',
-  'workman',
-  'designer',
-  'business',
-  'merchant',
-  'regionAdmin',
-  'admin',
-  'marketAdmin',
-] as const
-export type RoleName = (typeof roleNames)[number]
-
 /** The numeric roles that travel with requests and records. */
 export enum UserType {
   member = -1,
@@ -24,6 +10,40 @@ export enum UserType {
   vip = 6,
   merchant = 7,
 }
+
+/** Partners have applied for their role and earn in it; the last two look after a region, or the whole platform. */
+type RoleKind = 'buyer' | 'partner' | 'region' | 'platform'
+
+/** All roles. For a new one the type check then names the other tables that have to know it. */
+export const roleTable = {
+  member: { name: '用户', type: UserType.member, kind: 'buyer' },
+  vip: { name: '会员', type: UserType.vip, kind: 'buyer' },
+  seller: { name: '创客', type: UserType.seller, kind: 'partner' },
+  workman: { name: '服务商', type: UserType.workman, kind: 'partner' },
+  designer: { name: '设计师', type: UserType.designer, kind: 'partner' },
+  business: { name: '品牌商', type: UserType.business, kind: 'partner' },
+  merchant: { name: '本地商家', type: UserType.merchant, kind: 'partner' },
+  regionAdmin: { name: '区域管理员', type: UserType.regionAdmin, kind: 'region' },
+  admin: { name: '超级管理员', type: UserType.admin, kind: 'platform' },
+  marketAdmin: { name: '运营管理员', type: UserType.admin, kind: 'platform' },
+} satisfies Record<string, { name: string; type: UserType; kind: RoleKind }>
+
+export type RoleName = keyof typeof roleTable
+type RoleOf<Kind extends RoleKind> = {
+  [Role in RoleName]: (typeof roleTable)[Role]['kind'] extends Kind ? Role : never
+}[RoleName]
+export type AppliedRole = RoleOf<'partner'>
+/** In these somebody works here, and keeps a deposit. */
+export type WorkingRole = Exclude<RoleName, RoleOf<'buyer'>>
+
+export const roleNames = Object.keys(roleTable) as RoleName[]
+const rolesOf = (kind: RoleKind) => roleNames.filter(role => roleTable[role].kind === kind)
+/** Whose rights don't end at a region. */
+export const platformRoles = rolesOf('platform')
+export const administrators = [...platformRoles, ...rolesOf('region')]
+export const workingRoles = roleNames.filter((role): role is WorkingRole => roleTable[role].kind !== 'buyer')
+/** The first role that bears a number. */
+export const roleOfType = (type: number | undefined) => roleNames.find(role => roleTable[role].type === type)
 
 /** The badge of a role beside a user's name. */
 export interface RoleBadge {

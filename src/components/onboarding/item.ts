@@ -3,7 +3,8 @@ import { adapt } from '../../core/outcome'
 import { roleName, useQuery } from '../../core/page'
 import type { Reply } from '../../core/request'
 import { useUserStore } from '../../store/user'
-import { UserType, type RoleName } from '../../types/user'
+import { appliedRoles } from '../../types/onboarding'
+import { roleOfType, type RoleName, type UserType } from '../../types/user'
 import { parseJson } from '../../utils/json'
 import type { PathTag } from '../../kit/choose/path-tags.vue'
 
@@ -24,16 +25,10 @@ export function useItem() {
 /** The role that a record is for. Administrators see a member's by his `userType`, whatever their own `role` is. */
 export function useItemRole(): RoleName | '' {
   const { role = '', userType } = useQuery({ role: roleName, userType: Number })
-  return userType === undefined ? role : (roleOfType[userType] ?? role)
-}
-const roleOfType: Partial<Record<number, RoleName | ''>> = {
-  [UserType.regionAdmin]: 'admin',
-  [UserType.business]: 'business',
-  [UserType.seller]: 'seller',
-  [UserType.designer]: 'designer',
-  [UserType.workman]: 'workman',
-  [UserType.vip]: '',
-  [UserType.merchant]: 'merchant',
+  const named = roleOfType(userType)
+  if (named === 'vip') return ''
+  if (named === 'regionAdmin') return 'admin'
+  return named && appliedRoles.includes(named) ? named : role
 }
 
 /** Categories as shops hold them: JSON text of a list of records {id: path}. */

@@ -2,7 +2,7 @@
 import type { MenuEntry } from '../../kit/menu/menu'
 import type { FacedRole } from '../../components/boards/roleFaces'
 import type { PageUrl } from '../../core/pages'
-import type { UserCount } from '../../types/user'
+import { roleTable, type UserCount } from '../../types/user'
 
 export interface MeTile extends MenuEntry {
   url?: PageUrl
@@ -48,9 +48,9 @@ export const featureList: MeTile[] = [
   { text: '联系客服', icon: picture('78') },
 ]
 
-export const opesList: { text: string; role: FacedRole; btnText: string; url: PageUrl }[] = [
-  { text: '本地商家', role: 'merchant', btnText: '去申请', url: '/packages/me/merchantCenter/merchantCenter' },
-  { text: '创客推广', role: 'seller', btnText: '去申请', url: '/packages/me/sellerCenter/sellerCenter' },
-  { text: '品牌商', role: 'business', btnText: '去申请', url: '/packages/me/brandCenter/brandCenter' },
-  { text: '服务商', role: 'workman', btnText: '去入驻', url: '/packages/me/workerCenter/workerCenter' },
-]
+export const opesList: Record<FacedRole, { text: string; btnText: string; url: PageUrl }> = {
+  merchant: { text: roleTable.merchant.name, btnText: '去申请', url: '/packages/me/merchantCenter/merchantCenter' },
+  seller: { text: '创客推广', btnText: '去申请', url: '/packages/me/sellerCenter/sellerCenter' },
+  business: { text: roleTable.business.name, btnText: '去申请', url: '/packages/me/brandCenter/brandCenter' },
+  workman: { text: roleTable.workman.name, btnText: '去入驻', url: '/packages/me/workerCenter/workerCenter' },
+}

@@ -1,7 +1,7 @@
 /** How the parts of an application are called, and where each is filled in. */
 import type { PageUrl } from '../../../core/pages'
 import { type RegisterItem, registerItemsOf } from '../../../types/onboarding'
-import { type RoleName, UserType } from '../../../types/user'
+import { roleOfType, type UserType } from '../../../types/user'
 
 interface Item {
   title: string
@@ -25,4 +25,4 @@ const items: Record<RegisterItem, Item> = {
 }
 
 export const itemsOf = (userType: UserType) =>
-  registerItemsOf(UserType[userType] as RoleName).map(code => ({ code, ...items[code] }))
+  registerItemsOf(roleOfType(userType) ?? 'member').map(code => ({ code, ...items[code] }))
