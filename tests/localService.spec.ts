@@ -135,6 +135,29 @@ test('a room is looked for from one day to another', async ({ open, page }) => {
   await chooseDistrict(page, '岳麓区')
   await expect(screen.locator('.stay-form')).toContainText('岳麓区')
   await expect(screen.locator('.service-card').first()).toBeVisible()
+  // All that is found there are places to stay.
+  await screen.getByRole('button', { name: '开始查找' }).click()
+  await expect(page).toHaveURL(/workerProductDetailLabel\?name=%E9%85%92%E5%BA%97%E6%B0%91%E5%AE%BF&region=430104/)
+})
+
+test('an offer opens its own page, and one from the menu of a shop that shop', async ({ open, page, platform }) => {
+  const { services } = platform.world
+  const [whole] = services.all().filter(services.isPublic)
+  const list = [
+    { ...services.view(whole), serviceId: 1, serviceName: '洗衣粉' },
+    { ...services.view(whole), serviceId: 2, serviceName: '盒饭', shopId: 17 },
+  ]
+  await page.route('**/mall/service/list*', route => route.fulfill({ json: { code: 200, data: { list, total: 2 } } }))
+  await open(category('labelSupermarket', '超市便利'))
+  for (const [name, url] of [
+    ['洗衣粉', /workerProductDetail\?serviceId=1&/],
+    ['盒饭', /localShop\?shopId=17&serviceId=2/],
+  ] as const) {
+    await top(page).locator('.service-card').filter({ hasText: name }).click()
+    await expect(page).toHaveURL(url)
+    await page.goBack()
+    await look(page)
+  }
 })
 
 test('all cars are those of the last search, whatever place was chosen since', async ({ open, page, platform }) => {

@@ -43,8 +43,6 @@ export interface LocalPage {
   row?: RowCard
   skus?: SkuCard
   face?: Face | 'plain'
-  /** What a tap on an offer opens in place of its page. */
-  opens?: PageUrl
 }
 
 /** A tab with chips below it. */
@@ -116,7 +114,7 @@ export interface OffersBlock {
   turns?: { by: number; every: number; up?: true; columns?: number; boxes?: number }
   /** Stays with its title when there are no offers. */
   kept?: true
-  /** A picture that stands before the offers and leads to all services. */
+  /** A picture that stands before the offers and leads to all services of the category. */
   fixed?: { picture: number; note: string }
   tile: OfferTile
 }
@@ -133,10 +131,8 @@ export interface FixedTile {
   ground?: number
   /** Leads on in place of the whole tile. */
   button?: string
-  /** The kind of services to which it leads, where that isn't all of them. */
-  kind?: string
 }
-/** Tiles that are always there and lead to all services. */
+/** Tiles that are always there and lead to all services of the category. */
 export interface TilesBlock {
   tiles: FixedTile[]
   columns: number
@@ -167,7 +163,7 @@ export interface CouponsBlock {
     shop?: string
   }[]
 }
-/** Pictures that lead to all services; several turn by themselves. */
+/** Pictures that lead to all services of the category; several turn by themselves. */
 export interface PicturesBlock {
   pictures: number[]
   height: number
@@ -249,6 +245,6 @@ export const tiles = (pictures: Record<string, number | [number, PageUrl]>, name
     return { serveTypeName, icon: picture(number), isMarginTop: names !== 'low', url }
   })
 
-/** Opens a list of services: of the type with this name, or of all. */
+/** Opens a list of services: of the type with this name, or of the whole category. */
 export const openListKey: InjectionKey<(name?: string) => unknown> = Symbol('open list')
 export const useOpenList = () => inject(openListKey)!
