@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { OrderNotice } from '../src/types/messages'
 import type { KeyValue } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
-import type { NeedForm, Offer, ServiceOrder } from '../src/types/serviceOrders'
+import type { NeedForm, Offer, ServiceOrder, ServiceOrderRow } from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
@@ -242,6 +242,18 @@ test('only whom the customer named sees his need; it ends, and the money goes ba
   expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
   expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
+})
+
+test('a workman reads how far a customer is from where he serves, and nobody else does', async () => {
+  const far = { ...need, lal: '28.235,112.931', appointWorkman: String(workman.roleIds.workmanId) }
+  const orderId = await call(customer, '/mall/artisan/needs/publish', far)
+  await pay(orderId)
+  const rangeIn = async (member: Member, path: string) => {
+    const { list } = await call<PageResult<ServiceOrderRow>>(member, `/mall/artisan/needs/${path}?pageNum=1`)
+    return list.find(row => row.orderId === orderId)!.range
+  }
+  expect(await rangeIn(workman, 'delivery')).toBe('7.3km')
+  expect(await rangeIn(customer, 'doing')).toBeUndefined()
 })
 
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {

@@ -20,14 +20,17 @@ import {
   type ServiceOrder,
   type ServiceOrderRow,
 } from '../../src/types/serviceOrders'
+import { ServicePlace } from '../../src/types/services'
 import { now } from '../clock'
 import { agoText, dayText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
 import type { Member } from '../world/people'
+import { distanceFrom } from '../world/places'
 import type { Need, Refund, StoredOffer } from '../world/serviceOrderBook'
 import { offersMade } from '../world/serviceOrders'
 import { canTake } from '../world/serviceOrderSteps'
+import { isWorkman } from '../world/workmen'
 
 /** How an application for a refund stands, in words: one that was agreed to goes on until the money is back. */
 export const refundWord = (world: World, { id, status }: Pick<Refund, 'id' | 'status'>) =>
@@ -105,6 +108,12 @@ function common(world: World, need: Need, viewer: Member) {
   }
 }
 
+/** How far a workman has to go from where he serves; nobody else reads it. */
+function wayTo({ workmen }: World, { regionCode, lal, member, servicePlace }: Need, viewer: Member) {
+  if (viewer === member || !isWorkman(viewer) || servicePlace === ServicePlace.inShop) return undefined
+  return distanceFrom(workmen.of(viewer).region, { region: regionCode, lal })
+}
+
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
   return {
@@ -112,7 +121,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
     orderTime: timeText(need.createTime),
     orderTimeCh: span(+now() - +need.createTime),
-    range: `${(1 + (need.orderId % 70) / 10).toFixed(1)}km`,
+    range: wayTo(world, need, viewer),
     // Each side sees the other one.
     userPhoto: isOwner ? '' : need.member.icon,
     userName: isOwner ? '' : need.member.nickname,

@@ -53,6 +53,13 @@ export function kilometres(one: string, other: string) {
   return 111 * Math.hypot(north - otherNorth, (east - otherEast) * Math.cos((north * Math.PI) / 180))
 }
 
+/** How far a place is from a district, as text; undefined for one in another city. */
+export function distanceFrom(district: string, { region, lal }: { region: string; lal: string }) {
+  if (!lal || region.slice(0, 4) !== district.slice(0, 4)) return undefined
+  const away = kilometres(lal, positionOf(district))
+  return away < 1 ? `${Math.round(away * 100) * 10}m` : `${away.toFixed(1)}km`
+}
+
 /** What an address, or a part of one, may mean. A district without a place of its own lies where its city does. */
 export function placesNamed(regions: Regions, text: string) {
   const addressOf = (code: string) => [...new Set(regions.path(code).split(','))].join('')

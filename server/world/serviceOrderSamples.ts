@@ -6,6 +6,7 @@ import { seeded } from '../random'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isSampleAccount, neighbours } from './peopleSamples'
+import { positionOf } from './places'
 import type { Service } from './services'
 import { isWorkman } from './workmen'
 
@@ -68,6 +69,27 @@ const feasts: (typeof wishes)[string][] = [
   ['周末聚会，上门做剁椒鱼头', '鱼请帮忙带来，再配四个小炒。', 268],
 ]
 
+/** Where those live who keep no address, from the middle of their district outwards. */
+const doors = [
+  '八一路66号',
+  '解放东路186号',
+  '车站中路345号',
+  '人民东路52号',
+  '远大一路280号',
+  '古曲北路88号',
+  '枫树路9号',
+]
+function homeOf({ phone, addresses: [own] }: Member) {
+  const regionCode = own?.region ?? '430102'
+  const place = Number(phone) % doors.length
+  const [latitude, longitude] = positionOf(regionCode).split(',').map(Number)
+  return {
+    regionCode,
+    address: own?.detailAddress ?? `湖南省长沙市芙蓉区${doors[place]}`,
+    lal: `${latitude},${(longitude + 0.006 + place * 0.012).toFixed(3)}`,
+  }
+}
+
 export function fillServiceOrders({ serviceOrders: orders, people, workmen, bills, types, services, forms }: World) {
   const chance = seeded(23)
   const kinds = types.DISPATCH.flatMap(type => type.childs!)
@@ -81,15 +103,12 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
     const kind = chance.pick(kinds)
     const [needsTitle, needsRemarks, price] = wishes[kind.serveTypeName]
-    const address = member.addresses[0]
     const form: NeedForm = {
       orderType: isBidding ? 3 : 2,
       serveType: kind.id,
       needsTitle,
       needsRemarks,
-      regionCode: address?.region ?? '430102',
-      address: address?.detailAddress ?? '湖南省长沙市芙蓉区八一路66号',
-      lal: '28.193,112.989',
+      ...homeOf(member),
       contactPhone: member.phone,
       name: member.nickname,
       tenderLimit: isBidding ? chance.pick([0, 5]) : 0,
@@ -238,9 +257,9 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     const times = days.flatMap(day =>
       (booking?.configTimes?.split(',') ?? ['']).map(time => day + (time && `,${time}`)),
     )
-    const { phone, nickname: contact, addresses } = member
-    const address = addresses[0]?.detailAddress ?? '湖南省长沙市芙蓉区八一路66号'
-    const form = { contact, phone, address, lal: '28.193,112.989', floor: '6层', lift: '1', access: '请在门岗登记' }
+    const { phone, nickname: contact } = member
+    const { address, lal } = homeOf(member)
+    const form = { contact, phone, address, lal, floor: '6层', lift: '1', access: '请在门岗登记' }
     const answers = { serviceType: 'ORDER', serveTypeId, serveTypeName: '', serviceId, region: '430102', form } as const
     for (const id of templateId.split(',').filter(Boolean)) forms.submit(member.id, { ...answers, templateId: id })
     const order = orders.submit(member, {

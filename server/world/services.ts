@@ -10,7 +10,7 @@ import { idList, textList } from '../lists'
 import { auditOn, stateAfterSave, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
-import { kilometres, positionOf } from './places'
+import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
 import { districtOf } from './shops'
@@ -110,13 +110,6 @@ export function createServices({
     return service
   }
 
-  /** How far a service is from a district; undefined for one in another city. */
-  function range({ region, lal }: Service, district: string) {
-    if (!lal || region.slice(0, 4) !== district.slice(0, 4)) return undefined
-    const away = kilometres(lal, positionOf(district))
-    return away < 1 ? `${Math.round(away * 100) * 10}m` : `${away.toFixed(1)}km`
-  }
-
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
     const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
@@ -145,7 +138,7 @@ export function createServices({
       score: averageScore(reviews),
       commentCounts: reviews.length,
       orderCounts: sales,
-      range: range(service, district),
+      range: distanceFrom(district, service),
       ...(shop && { shopId: shop.id }),
     }
   }
