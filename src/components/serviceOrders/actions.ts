@@ -32,8 +32,6 @@ interface Action {
   label: string | ((order: Order) => string)
   /** The one that leads on. */
   main?: boolean
-  /** Any state without it. */
-  in?: Status[]
   when?: (order: Order) => unknown
 
   /** The page on which the step is taken, its query beside the order's id. */
@@ -59,10 +57,17 @@ const reviewPage = (role: 'member' | 'workman') => ({
 })
 
 const refunds: Action = { label: '售后详情', when: order => inFull(order) && order.refunds.length, by: 'refunds' }
+const askRefund: Action = {
+  label: '申请退款',
+  when: order => inFull(order) && costs(order),
+  page: stepPage('applyRefundPayModal'),
+  query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
+}
+const cancel: Action = { label: '取消需求', page: stepPage('cancelModal') }
+const refuse: Action = { label: '拒接', page: stepPage('refuseModal') }
 const judgement: Action[] = [
   {
     label: '拒绝',
-    in: [Status.SERVICE_REFUND_APPLIED],
     when: inFull,
     page: stepPage('rejectApplyRefundModal'),
     query: ({ refunds }) => ({ applyId: refunds[0]?.applyId ?? '' }),
@@ -70,132 +75,138 @@ const judgement: Action[] = [
   {
     label: '同意退款',
     main: true,
-    in: [Status.SERVICE_REFUND_APPLIED],
     when: inFull,
     ask: '确认同意退款?',
     call: ({ orderId, refunds }) => agreeRefundApply({ orderId, applyId: refunds[0]?.applyId }),
   },
 ]
 
-const actions: Record<OrderSide, Action[]> = {
-  workman: [
-    {
-      label: '拒接',
-      in: [Status.SERVICE_WAIT_ACCEPT],
-      when: order => !isBidding(order) && isNamed(order),
-      page: stepPage('refuseModal'),
-    },
-    {
-      label: '不感兴趣',
-      in: [Status.SERVICE_WAIT_ACCEPT],
-      when: order => !isBidding(order) && !isNamed(order),
-      ask: order => (inFull(order) ? '确认不感兴趣?' : '是否确认不感兴趣?'),
-      call: ({ orderId }) => notIntention({ orderId }),
-      then: 'gone',
-    },
-    {
-      label: '接单',
-      main: true,
-      in: [Status.SERVICE_WAIT_ACCEPT],
-      when: order => inFull(order) || !isBidding(order),
-      ask: '确认接单?',
-      call: ({ orderId }) => handleNeeds({ orderId, accepted: 1 }, { showLoading: true, successToast: true }),
-      then: 'taken',
-    },
-    {
-      label: '查看报价',
-      main: true,
-      in: [Status.SERVICE_WAIT_OFFER],
-      when: order => isBidding(order) && order.offerStatus,
-      page: stepPage('workerFeeDetail'),
-    },
-    {
-      label: '拒接',
-      in: [Status.SERVICE_WAIT_OFFER],
-      when: order => canOffer(order) && isNamed(order),
-      page: stepPage('refuseModal'),
-    },
-    { label: '去报价', main: true, in: [Status.SERVICE_WAIT_OFFER], when: canOffer, page: stepPage('biddingModal') },
-    { label: '预约服务', main: true, in: [Status.SERVICE_WAIT_BOOK], page: stepPage('appointModal') },
-    { label: '服务登记', main: true, in: [Status.SERVICE_BOOKED], page: stepPage('signInModal') },
-    { label: '二次服务', in: [Status.SERVICE_IN_PROGRESS], page: stepPage('secondServiceModal') },
-    { label: '服务完成', main: true, in: [Status.SERVICE_IN_PROGRESS], page: stepPage('finishedModal') },
-    {
-      label: '查看评价',
-      main: true,
-      in: [Status.SERVICE_FINISHED],
-      when: ({ workmanId, commentCounts }) => workmanId && commentCounts > 0,
-      ...reviewPage('workman'),
-    },
-    // After an appeal the refund is no longer his to decide.
-    ...judgement.map(action => ({
-      ...action,
-      when: (order: Order) => inFull(order) && !stepOf(order, Flow.FLOW_APPEAL_RAISED),
-    })),
-    refunds,
-  ],
-  admin: [...judgement, refunds],
-  customer: [
-    {
-      label: '取消需求',
-      in: [Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY],
-      when: ({ orderStatus, workmanId }) => orderStatus === Status.SERVICE_WAIT_OFFER || !workmanId,
-      page: stepPage('cancelModal'),
-    },
-    { label: '去支付', main: true, in: [Status.SERVICE_WAIT_PAY], when: costs, by: 'payment' },
-    {
-      label: '无须付款, 请确认',
-      main: true,
-      in: [Status.SERVICE_WAIT_PAY],
-      when: ({ orderFee }) => orderFee !== undefined && Number(orderFee) === 0,
-      ask: '是否确认?',
-      call: ({ orderId }) => noPay(orderId),
-    },
-    {
-      label: '申请退款',
-      in: [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_BOOK, Status.SERVICE_BOOKED],
-      when: order => inFull(order) && costs(order),
-      page: stepPage('applyRefundPayModal'),
-      query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
-    },
-    refunds,
-    {
-      label: '报价详情',
-      main: true,
-      in: [Status.SERVICE_WAIT_OFFER],
-      page: stepPage('workerChoose'),
-      query: offersQuery,
-    },
-    {
-      label: '服务完成',
-      in: [Status.SERVICE_SECOND_PROPOSED],
-      ask: '是否确认完成?',
-      call: ({ orderId }) => sureFinish(orderId),
-    },
-    {
-      label: '确认二次服务',
-      main: true,
-      in: [Status.SERVICE_SECOND_PROPOSED],
-      ask: '是否确认二次服务?',
-      call: ({ orderId }) => sureSecondService(orderId),
-    },
-    {
-      label: order => (inFull(order) ? '确认完成' : '确认服务完成'),
-      main: true,
-      in: [Status.SERVICE_WORK_SUBMITTED],
-      ask: '是否确认完成?',
-      call: ({ orderId }) => sureFinish(orderId),
-    },
-    {
-      label: order => (order.commentCounts ? (inFull(order) ? '追加评价' : '查看评价') : '去写评价'),
-      main: true,
-      in: [Status.SERVICE_FINISHED],
-      when: order =>
-        order.workmanId &&
-        (inFull(order) ? !stepOf(order, Flow.FLOW_REFUND_APPLIED) && order.commentCounts < 2 : !order.refunds.length),
-      ...reviewPage('member'),
-    },
-  ],
+/** For each state the buttons of each side, in their order; a side that is not named can look at refunds. */
+const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
+  [Status.SERVICE_CANCELLED]: {},
+  [Status.SERVICE_INACTIVE]: {},
+  [Status.SERVICE_WAIT_ACCEPT]: {
+    customer: [askRefund, refunds],
+    workman: [
+      { ...refuse, when: order => !isBidding(order) && isNamed(order) },
+      {
+        label: '不感兴趣',
+        when: order => !isBidding(order) && !isNamed(order),
+        ask: order => (inFull(order) ? '确认不感兴趣?' : '是否确认不感兴趣?'),
+        call: ({ orderId }) => notIntention({ orderId }),
+        then: 'gone',
+      },
+      {
+        label: '接单',
+        main: true,
+        when: order => inFull(order) || !isBidding(order),
+        ask: '确认接单?',
+        call: ({ orderId }) => handleNeeds({ orderId, accepted: 1 }, { showLoading: true, successToast: true }),
+        then: 'taken',
+      },
+      refunds,
+    ],
+  },
+  [Status.SERVICE_WAIT_OFFER]: {
+    customer: [cancel, refunds, { label: '报价详情', main: true, page: stepPage('workerChoose'), query: offersQuery }],
+    workman: [
+      {
+        label: '查看报价',
+        main: true,
+        when: order => isBidding(order) && order.offerStatus,
+        page: stepPage('workerFeeDetail'),
+      },
+      { ...refuse, when: order => canOffer(order) && isNamed(order) },
+      { label: '去报价', main: true, when: canOffer, page: stepPage('biddingModal') },
+      refunds,
+    ],
+  },
+  [Status.SERVICE_WAIT_BOOK]: {
+    customer: [askRefund, refunds],
+    workman: [{ label: '预约服务', main: true, page: stepPage('appointModal') }, refunds],
+  },
+  [Status.SERVICE_WAIT_PAY]: {
+    customer: [
+      { ...cancel, when: ({ workmanId }) => !workmanId },
+      { label: '去支付', main: true, when: costs, by: 'payment' },
+      {
+        label: '无须付款, 请确认',
+        main: true,
+        when: ({ orderFee }) => orderFee !== undefined && Number(orderFee) === 0,
+        ask: '是否确认?',
+        call: ({ orderId }) => noPay(orderId),
+      },
+      refunds,
+    ],
+  },
+  [Status.SERVICE_BOOKED]: {
+    customer: [askRefund, refunds],
+    workman: [{ label: '服务登记', main: true, page: stepPage('signInModal') }, refunds],
+  },
+  [Status.SERVICE_IN_PROGRESS]: {
+    workman: [
+      { label: '二次服务', page: stepPage('secondServiceModal') },
+      { label: '服务完成', main: true, page: stepPage('finishedModal') },
+      refunds,
+    ],
+  },
+  [Status.SERVICE_SECOND_PROPOSED]: {
+    customer: [
+      refunds,
+      { label: '服务完成', ask: '是否确认完成?', call: ({ orderId }) => sureFinish(orderId) },
+      {
+        label: '确认二次服务',
+        main: true,
+        ask: '是否确认二次服务?',
+        call: ({ orderId }) => sureSecondService(orderId),
+      },
+    ],
+  },
+  [Status.SERVICE_WORK_SUBMITTED]: {
+    customer: [
+      refunds,
+      {
+        label: order => (inFull(order) ? '确认完成' : '确认服务完成'),
+        main: true,
+        ask: '是否确认完成?',
+        call: ({ orderId }) => sureFinish(orderId),
+      },
+    ],
+  },
+  [Status.SERVICE_FINISHED]: {
+    customer: [
+      refunds,
+      {
+        label: order => (order.commentCounts ? (inFull(order) ? '追加评价' : '查看评价') : '去写评价'),
+        main: true,
+        when: order =>
+          order.workmanId &&
+          (inFull(order) ? !stepOf(order, Flow.FLOW_REFUND_APPLIED) && order.commentCounts < 2 : !order.refunds.length),
+        ...reviewPage('member'),
+      },
+    ],
+    workman: [
+      {
+        label: '查看评价',
+        main: true,
+        when: ({ workmanId, commentCounts }) => workmanId && commentCounts > 0,
+        ...reviewPage('workman'),
+      },
+      refunds,
+    ],
+  },
+  [Status.SERVICE_REFUND_APPLIED]: {
+    // After an appeal the refund is no longer the workman's to decide.
+    workman: [
+      ...judgement.map(action => ({
+        ...action,
+        when: (order: Order) => inFull(order) && !stepOf(order, Flow.FLOW_APPEAL_RAISED),
+      })),
+      refunds,
+    ],
+    admin: [...judgement, refunds],
+  },
+  [Status.SERVICE_APPEAL_RAISED]: {},
 }
 
 /** The query of the page on which a customer chooses among the offers. */
@@ -205,8 +216,8 @@ export function offersQuery({ workmanId, tenderLimit, orderType }: Order) {
 
 /** What one side can do now, in the order of the buttons. */
 export const serviceActions = (order: Order, side: OrderSide) =>
-  actions[side]
-    .filter(action => (action.in?.includes(order.orderStatus) ?? true) && (action.when?.(order) ?? true))
+  (actions[order.orderStatus]?.[side] ?? [refunds])
+    .filter(action => action.when?.(order) ?? true)
     .map(action => ({ ...action, label: said(action.label, order) }))
 export type ServiceAction = ReturnType<typeof serviceActions>[number]
 
