@@ -94,7 +94,7 @@ export interface SystemNotice {
   timeCh: string
   /** Empty while unread. */
   readTime: string
-  /** 0 still to be handled, 1 handled. */
+  /** Of the record that it is about: what was refused is still to be handled, what has passed is. */
   verifyStatus?: VerifyStatus
 }
 

@@ -16,8 +16,17 @@ export interface KeyValue {
   value: string
 }
 
-/** 1 a place ("latitude,longitude"), 2 a phone number, 3 pictures, "tags" a list of texts; anything else is text. Numbers may come as text. */
-type KeyValueType = 1 | 2 | 3 | 'tags' | '1' | '2' | '3'
+/** What is more than a text. */
+export enum ValueType {
+  /** "latitude,longitude" */
+  VALUE_PLACE = 1,
+  VALUE_PHONE = 2,
+  VALUE_PICTURES = 3,
+  /** Rows of things made to measure. */
+  VALUE_SIZES = 4,
+}
+/** "tags" is a list of texts. Numbers may come as text. */
+type KeyValueType = Exclude<ValueType, ValueType.VALUE_SIZES> | 'tags' | '1' | '2' | '3'
 
 /** A label and its value, both decided by the server. */
 export interface KeyValueRow {

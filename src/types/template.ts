@@ -1,4 +1,4 @@
-import type { KeyValueRow } from './options'
+import type { KeyValueRow, ValueType } from './options'
 import type { UploadItem } from './uploads'
 
 /** What the answers to a form are filed as. */
@@ -120,7 +120,7 @@ export interface FormSubmission {
 }
 
 /** An answer as it is read back; things made to measure have a type of their own. */
-export type AnswerRow = KeyValueRow | { key: string; type: 4; value: CustomizeRow[] }
+export type AnswerRow = KeyValueRow | { key: string; type: ValueType.VALUE_SIZES; value: CustomizeRow[] }
 
 /** The answers to one form, as they are read back. */
 export interface TemplateAnswers<Row = AnswerRow> {
