@@ -162,6 +162,8 @@ export function createOrderBook(
   }
 
   const isPast = ({ validDate }: Need) => validDate < dayText(now())
+  /** Workmen can take it or bid for it. */
+  const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
   /**
    * By its last day nobody came for a need, or nobody paid: it ends, what was paid goes back, and the time that was
    * booked is free again. Offers can still be chosen.
@@ -169,15 +171,13 @@ export function createOrderBook(
   function lapse(need: Need) {
     if (!isPast(need) || need.workman || need.offers.length) return need
     if (need.status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
-    else if (need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER)
-      end(need, '截止时间已过，没有师傅接单')
+    else if (isOffered(need)) end(need, '截止时间已过，没有师傅接单')
     return need
   }
   const byId = (id: number) => lapse(found(needs.get(Number(id)), '订单'))
   /** Whether a workman may take or bid for a need: named ones only, else whoever does such work in that city. */
   function isOpenTo(need: Need, member: Member) {
-    const isWaiting = need.status === Status.SERVICE_WAIT_ACCEPT || need.status === Status.SERVICE_WAIT_OFFER
-    if (!isWaiting || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
+    if (!isOffered(need) || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
     if (need.named.length) return !!namedIn(need, member)?.accepted
     const { kinds, region } = workmen.of(member)
     return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)

@@ -1,5 +1,6 @@
 /** What a promoter recommends, and what the recommendations bring. */
 import type { ProductCard } from './goods'
+import type { MallOrderStatus } from './orders'
 
 /** What one SKU brings its promoter. */
 export interface Commission {
@@ -48,7 +49,7 @@ export interface PromotionOrder {
   userPhoto: string
   userName: string
   createTime: string
-  status: 0 | 1 | 2 | 3 | 4
+  status: MallOrderStatus
   statusCh: string
   productPic: string
   productName: string

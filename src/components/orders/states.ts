@@ -14,6 +14,15 @@ export const orderTone = (status: MallOrderStatus) => tones[status] ?? 'over'
 /** Its buyer has paid, and the goods are on their way or his. */
 export const isBought = ({ status }: { status: MallOrderStatus }) => ['going', 'done'].includes(orderTone(status))
 
+/** For those who send or have recommended the goods, what is paid stands out. */
+export const saleColours: Record<MallOrderStatus, string> = {
+  [MallOrderStatus.ORDER_UNPAID]: '#999999',
+  [MallOrderStatus.ORDER_PAID]: '#E03E36',
+  [MallOrderStatus.ORDER_SHIPPED]: '#e09636',
+  [MallOrderStatus.ORDER_DONE]: '#22bb69',
+  [MallOrderStatus.ORDER_CLOSED]: 'var(--text)',
+}
+
 /** An application waits until it is decided whether the money goes back. */
 const refundTones: Record<AfterSaleStatus, StateTone> = {
   [AfterSaleStatus.AFTERSALE_REVIEWING]: 'wait',
