@@ -1,7 +1,7 @@
 /** The desk on which administrators post out, pay and confirm what members have earned. */
 import type { CashDeskTile, ProfitGroupRow, SignUser, SignUserRole, UserBillTotal } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
-import type { SelectOption } from '../../src/types/options'
+import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import { roleTable } from '../../src/types/user'
 import { cents } from '../format'
 import type { Call, Routes } from '../kit'
@@ -37,7 +37,7 @@ function tiles(call: Call): CashDeskTile[] {
     key,
     value: { name, count, profit: sumOf(bookings) / 100 },
   })
-  const applied = withdrawals.all.filter(one => one.verifyStatus === 2 && !isFailed(one))
+  const applied = withdrawals.all.filter(one => one.verifyStatus === VerifyStatus.VERIFY_PENDING && !isFailed(one))
   const signed = people.members.filter(({ signStatus }) => signStatus === SignStatus.SIGN_DONE)
   return [
     tile('total', '历史提现', ledger.in('paid')),

@@ -15,6 +15,7 @@ import type {
   UserPrice,
 } from '../../src/types/goods'
 import type { FreightTemplate } from '../../src/types/freight'
+import { VerifyStatus } from '../../src/types/options'
 import type { Commission } from '../../src/types/promotion'
 import type { UploadItem } from '../../src/types/uploads'
 import { day, now } from '../clock'
@@ -121,7 +122,7 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 function visibleGoods(call: Call, id: number) {
   const goods = call.world.goods.byId(id)
   const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop.memberId))
-  if (!goods || (goods.verifyStatus !== 1 && !isOwn)) throw new Refused('商品不存在', 404)
+  if (!goods || (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)) throw new Refused('商品不存在', 404)
   return { goods, isOwn }
 }
 

@@ -2,6 +2,7 @@
 import type { KeyValueRow } from '../../src/types/options'
 import {
   ServiceOrderStatus as Status,
+  ServiceOrderType,
   serviceStatusWords,
   type LinkedOrderItem,
   type OrderFee,
@@ -219,7 +220,7 @@ export const serviceOrderRoutes: Routes = {
     )
     const { name, phone, region, regionCh, detailAddress } = order.receiver
     return {
-      orderType: 2,
+      orderType: ServiceOrderType.SERVICE_TYPE_GRAB,
       title: `商品配送：${order.lines[0].name}`,
       remarks: `共${order.lines.length}种商品，送到后请拍照。`,
       regionCode: region,

@@ -47,7 +47,8 @@ export function fillBroadcasts({ ids, people, broadcasts }: World) {
     // The refused ones are among those of the two brand owners, who have a notice of it.
     const place = index % 8 > 3 ? 1 + (Math.floor(index / 8) % 2) : index
     const member = index % 2 ? streamers[place % streamers.length] : streamers[0]
-    const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? 1
+    const verifyStatus =
+      [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? VerifyStatus.VERIFY_PASSED
     const subject = index % 5 ? 0 : index % liveSubjects.length
     const [name, photo] = subject ? otherStreams[subject - 1] : freshStalls[Math.floor(index / towns.length)]
     broadcasts.lives.push({

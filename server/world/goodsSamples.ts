@@ -32,7 +32,10 @@ export function fillGoods(
 ) {
   const random = seeded(23)
   const samplePromises = promises.records
-    .filter(({ type, verifyStatus, status }) => type === 'PRODUCT_SERVE_PROMISE' && verifyStatus === 1 && status)
+    .filter(
+      ({ type, verifyStatus, status }) =>
+        type === 'PRODUCT_SERVE_PROMISE' && verifyStatus === VerifyStatus.VERIFY_PASSED && status,
+    )
     // The others suit only some goods.
     .slice(0, 4)
 

@@ -91,8 +91,9 @@ const promiseTexts: Record<DictType, [name: string, describe: string][]> = {
   ],
 }
 const banks = ['中国银行', '中国工商银行', '中国建设银行', '招商银行', '长沙银行']
+const { VERIFY_PASSED: passed, VERIFY_PENDING: waiting, VERIFY_FAILED: refused } = VerifyStatus
 /** Most have passed, some wait, some were turned down. */
-const states: VerifyStatus[] = [1, 1, 2, 1, 0, 1]
+const states = [passed, passed, waiting, passed, refused, passed]
 /** Whose sample account keeps which entries. */
 const promising: [RoleName, DictType][] = [
   ['business', 'PRODUCT_SERVE_PROMISE'],

@@ -138,7 +138,8 @@ export function fillSchool({ ids, people, goods, school }: World) {
     const member = index % 3 && index > 60 ? writers[index % writers.length] : authors[index % authors.length]
     const pic = pictureNamed(`articles/${picture}`)
     const createTime = new Date(Date.now() - (index * 17 + 2) * hour - ((index * 1297) % 3600) * 1000)
-    const verifyStatus = [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? 1
+    const verifyStatus =
+      [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 20) - 17] ?? VerifyStatus.VERIFY_PASSED
     const article: StoredArticle = {
       id: ids.next(),
       member,

@@ -49,7 +49,9 @@ export function fillShops({ ids, people, regions, qualifications, shops }: World
       const number = shops.records.length
       const owner = owners.get(name)!
       const passed = <T extends Audited>({ records }: { records: T[] }) =>
-        records.filter(({ memberId, verifyStatus }) => memberId === owner.id && verifyStatus === 1)
+        records.filter(
+          ({ memberId, verifyStatus }) => memberId === owner.id && verifyStatus === VerifyStatus.VERIFY_PASSED,
+        )
       const openTime = new Date(Date.now() - random.between(60, 900) * day)
       const shop: Shop = {
         id: ids.next(),
