@@ -173,7 +173,8 @@ function file(call: Call) {
   }
   const reason = isRuling ? '平台判定退款' : String(form.reason)
   const description = String(form.description ?? '').slice(0, 200)
-  return world.orders.fileAfterSale(order, line, reason, description, String(form.proofPic ?? ''), isRuling).id
+  const proofPics = String(form.proofPic ?? '')
+  return world.orders.fileAfterSale(order, line, reason, description, { proofPics, isRuled: isRuling }).id
 }
 
 /** The named address of the seller, whoever agrees; else the one that the seller usually takes. */

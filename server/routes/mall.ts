@@ -55,8 +55,8 @@ function productSku(
 const validity = (until?: string) => (until ? `${until.slice(0, 10)}前有效` : '')
 
 /** What a SKU brings whoever recommends it. */
-export function commission(world: World, goods: Goods, sku: Sku, sellerId?: number): Commission {
-  const { price, commission, kind, until } = world.prices(goods, sku, undefined, sellerId)
+export function commission(world: World, goods: Goods, sku: Sku, promoterId?: number): Commission {
+  const { price, commission, kind, until } = world.prices(goods, sku, undefined, promoterId)
   const reduced = kind === 'promoter' ? sku.price - price : 0
   return {
     price: sku.price / 100,

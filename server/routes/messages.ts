@@ -25,7 +25,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona } from '../world/roles'
-import type { Need } from '../world/serviceOrderBook'
+import type { Need } from '../world/serviceOrderRegister'
 import { needPicture, orderFee } from './serviceOrderViews'
 
 const maximumLength = 2000

@@ -20,7 +20,7 @@ import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
-import type { Need } from '../world/serviceOrderBook'
+import type { Need } from '../world/serviceOrderRegister'
 import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import { isOver, tabsOf } from '../world/serviceOrderSteps'
 import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
@@ -196,12 +196,8 @@ export const serviceOrderRoutes: Routes = {
     if (body.role === 'admin') orders.refundByRuling(me, body)
     else orders.applyRefund(me, body)
   }),
-  'POST /mall/artisan/refund/agree': step((orders, { me, body }) =>
-    orders.decideRefund(me, body.orderId, body.applyId, true),
-  ),
-  'POST /mall/artisan/refund/reject': step((orders, { me, body }) =>
-    orders.decideRefund(me, body.orderId, body.applyId, false, body.remarks),
-  ),
+  'POST /mall/artisan/refund/agree': step((orders, { me, body }) => orders.decideRefund(me, body, true)),
+  'POST /mall/artisan/refund/reject': step((orders, { me, body }) => orders.decideRefund(me, body, false)),
   'POST /mall/artisan/apply/appeal': step((orders, { me, body }) => orders.appeal(me, body)),
   'POST /mall/artisan/resolve/appeal': step((orders, { me, body }) => orders.rule(me, body)),
 

@@ -127,7 +127,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
           const { id, orderSn, orderItemId, refusal, flows } = application
           const { values, ...item } = onDesk(application, orderSn)
           const { remarks, pic } = flows.at(-1)!
-          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, remarks, refusal, pic) }
+          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, { remarks, refusal, pic }) }
         }),
   })
 

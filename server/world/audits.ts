@@ -55,7 +55,11 @@ interface AuditDesk {
 export type AuditDesks = Map<AuditType, AuditDesk>
 
 /** What an appeal shows: first the object by which it is ruled on, then what it is about, and what both sides say. */
-export const appealValues = (ids: object, about: KeyValue[], remarks: string, refusal: string, pic: string) => [
+export const appealValues = (
+  ids: object,
+  about: KeyValue[],
+  { remarks, refusal, pic }: Record<'remarks' | 'refusal' | 'pic', string>,
+) => [
   { key: '申诉', value: JSON.stringify(ids) },
   ...about,
   { key: '说明', value: remarks },

@@ -45,7 +45,7 @@ export function fillChats({ people, goods, orders, chats }: World) {
   const said: { from: number; to: number; content: string; time: number; read: boolean }[] = []
 
   /** `age` in hours; the older its lines, the further they lie apart. */
-  function talk(customer: Member, other: Member, script: string[], age: number, unread: number) {
+  function talk(customer: Member, other: Member, script: string[], { age = 0, unread = 0 }) {
     const otherId = idInRole(other, mainRole(other))
     const order = orders.all.find(({ memberId, shop }) => memberId === customer.id && shop.memberId === other.id)
     const wares = goods.forSale()
@@ -79,7 +79,7 @@ export function fillChats({ people, goods, orders, chats }: World) {
   for (const [number, account] of own.entries())
     others.slice(0, 24).forEach((other, place) => {
       const script = smallTalk[(place + number) % smallTalk.length]
-      talk(account, other, script, 9 + place * 5, place < 2 ? 1 : 0)
+      talk(account, other, script, { age: 9 + place * 5, unread: place < 2 ? 1 : 0 })
     })
   const partners = Object.entries(longTalks).flatMap(([role, script]) =>
     own.filter(other => mainRole(other) === role).map(other => ({ other, script })),
@@ -88,7 +88,7 @@ export function fillChats({ people, goods, orders, chats }: World) {
     partners.forEach(({ other, script }, place) => {
       // Several pages long with the first, the shop: there pages are read back.
       const before = place ? [] : [...smallTalk, ...smallTalk].flat()
-      talk(customer, other, [...before, ...script], place + number * 2, [2, 1, 0, 1][place] ?? 0)
+      talk(customer, other, [...before, ...script], { age: place + number * 2, unread: [2, 1, 0, 1][place] })
     })
 
   for (const { from, to, content, time, read } of said.sort((one, other) => one.time - other.time))

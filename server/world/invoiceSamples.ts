@@ -38,7 +38,7 @@ export function fillInvoices({
   }
 
   const [promoter, brand, platform] = ['03', '06', '09'].map(end => people.byPhone(`138000000${end}`)!)
-  const { sellerId } = promoter.roleIds
+  const { sellerId: promoterId } = promoter.roleIds
   const { adminId } = platform.roleIds
   const { businessId } = brand.roleIds
   /** Invoices the oldest orders that wait, two at a time. */
@@ -51,11 +51,11 @@ export function fillInvoices({
     }
   }
   issue(adminId, businessId, 12)
-  issue(sellerId, businessId, 2)
+  issue(promoterId, businessId, 2)
 
   // One shop has not said yet where its money goes.
   const undecided = supplied
-    .waiting(sellerId)
+    .waiting(promoterId)
     .map(({ receiverId }) => people.byRoleId(receiverId)!)
     .findLast(member => !isSampleAccount(member))!
   accounts.records.splice(0, Infinity, ...accounts.records.filter(({ memberId }) => memberId !== undecided.id))

@@ -109,7 +109,7 @@ export function createLedger(people: People) {
         .filter(({ amount }) => amount > 0),
 
     /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
-    book(item: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
+    earn(item: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
       const sale = { ...item, ...soldBy(seller) }
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
@@ -119,7 +119,7 @@ export function createLedger(people: People) {
       add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
     },
     /** Freight belongs to who sends the goods. */
-    bookFreight: (sale: Sale, amount: number, seller: Seller) =>
+    earnFreight: (sale: Sale, amount: number, seller: Seller) =>
       add({ ...sale, ...soldBy(seller) }, people.byId(seller.memberId), seller.role, amount),
 
     /** The order is done: an administrator can post its money out. */

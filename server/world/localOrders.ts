@@ -12,13 +12,13 @@ import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
 import { addressOf, type Member } from './people'
 import { chosenSkus, homeOf, priceOf } from './serviceBookings'
-import type { OrderBook } from './serviceOrderBook'
+import type { OrderRegister } from './serviceOrderRegister'
 import type { Services } from './services'
 
 /** In cents, whether it is brought or fetched. */
 export const [packing, delivery] = [200, 90]
 
-export function createLocalOrders({ add, record, charge, end }: OrderBook, services: Services, coupons: Coupons) {
+export function createLocalOrders({ add, record, charge, end }: OrderRegister, services: Services, coupons: Coupons) {
   /** What has been chosen, as it is sold now. */
   function read(lines: LocalOrderLine[]) {
     const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {

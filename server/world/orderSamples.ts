@@ -95,7 +95,7 @@ export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, o
   function complain(order: Order, road: string, reason: string) {
     const [line] = order.lines
     const ask = (isRuled = false) =>
-      orders.fileAfterSale(order, line, reason, `${reason}，请尽快处理`, line.sku.pic, isRuled)
+      orders.fileAfterSale(order, line, reason, `${reason}，请尽快处理`, { proofPics: line.sku.pic, isRuled })
     const steps: Record<string, (application: NonNullable<typeof line.application>) => void> = {
       agree: one => afterSales.agree(one, people.byId(order.shop.memberId).addresses[0]),
       send: one => afterSales.sendBack(one, '中通快递', `ZT${order.sn.slice(-10)}`),

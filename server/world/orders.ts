@@ -284,19 +284,19 @@ export function createOrders({
       productQuantity: line.quantity,
     }))
 
-  function book({ id, bill, lines, memberId, freight, shop }: Order) {
+  function earn({ id, bill, lines, memberId, freight, shop }: Order) {
     const { billOrderId } = bill
     const order = { orderId: id, billOrderId, type: 'D', buyerId: memberId } as const
     for (const { id: itemId, name, pic, attributes, pay, promoterId, commission } of lines) {
-      ledger.book({ ...order, itemId, name, pic, attributes }, pay, shop, { promoterId, commission })
+      ledger.earn({ ...order, itemId, name, pic, attributes }, pay, shop, { promoterId, commission })
     }
-    ledger.bookFreight({ ...order, itemId: id, name: '运费', pic: lines[0].pic }, freight, shop)
+    ledger.earnFreight({ ...order, itemId: id, name: '运费', pic: lines[0].pic }, freight, shop)
   }
 
   function paid(order: Order) {
     takeStep(order, 'pay')
     happened(order, Event.GOODS_EVENT_PAID)
-    book(order)
+    earn(order)
     for (const { goods, quantity } of order.lines) {
       const purchase = `${order.memberId}:${goods.id}`
       goods.sold += quantity
@@ -355,8 +355,7 @@ export function createOrders({
     line: OrderLine,
     reason: string,
     description: string,
-    proofPics = '',
-    isRuled = false,
+    { proofPics = '', isRuled = false } = {},
   ) {
     takeStep(order, 'askRefund')
     const { name, pic, attributes, sku, quantity } = line

@@ -123,8 +123,7 @@ export function fillQualifications({
     member: Member,
     state: VerifyStatus,
     data: Data,
-    id = ids.next(),
-    days = 0,
+    { id = ids.next(), days = 0 } = {},
   ) {
     const createTime = new Date(Date.now() - (shelf.records.length + 1) * 5 * hour - days * day)
     const audited: Audited = {
@@ -166,9 +165,11 @@ export function fillQualifications({
           region: warehouse.region,
           describe: introduction(member, role, number),
         },
-        (member.roleIds[`${role}Id`] ??= ids.next()),
-        // Before anything that he has done in the role.
-        state === VerifyStatus.VERIFY_PASSED ? 200 : 0,
+        {
+          id: (member.roleIds[`${role}Id`] ??= ids.next()),
+          // Before anything that he has done in the role.
+          days: state === VerifyStatus.VERIFY_PASSED ? 200 : 0,
+        },
       )
     roles.forEach(role => register(role, VerifyStatus.VERIFY_PASSED))
     if (!roles.length && !isSample && number % 3 === 1) register('seller', VerifyStatus.VERIFY_PENDING)

@@ -76,7 +76,7 @@ export function fillRefunds({
       postOut(orderId)
       const refundFeeId = fees[0].id
       serviceOrders.applyRefund(member, { orderId, refundFeeId, remarks: '家里临时有事', pic: '' })
-      serviceOrders.decideRefund(debtor, orderId, 0, true)
+      serviceOrders.decideRefund(debtor, { orderId, applyId: 0 }, true)
       if (index) bills.pay(refunds.all[0].bill!.billOrderId, administrator)
     })
 

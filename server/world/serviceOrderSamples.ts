@@ -136,7 +136,12 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
   }
 
   /** A need takes three hours for each step, and a rest since then. */
-  function travel(road: string, member: Member, by: Member, rest: number, given?: Partial<NeedForm>) {
+  function travel(
+    road: string,
+    { member, by }: Record<'member' | 'by', Member>,
+    rest: number,
+    given?: Partial<NeedForm>,
+  ) {
     const steps = road.split(' ').filter(Boolean)
     const start = Date.now() - (steps.length * 3 + rest) * hour
     const need = at(new Date(start), () => publish(member, road.startsWith('offer'), given, start))
@@ -164,8 +169,8 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
       reply: () => orders.reply(by, { id: orders.reviewsOf(need)[0].id, content: '谢谢支持！' }),
       refund: () =>
         orders.applyRefund(member, { orderId, refundFeeId: need.fees[0].id, remarks: '时间冲突，不需要了', pic: '' }),
-      giveBack: () => orders.decideRefund(by, orderId, 0, true),
-      refuse: () => orders.decideRefund(by, orderId, 0, false, '师傅已经出发，请改期'),
+      giveBack: () => orders.decideRefund(by, { orderId, applyId: 0 }, true),
+      refuse: () => orders.decideRefund(by, { orderId, applyId: 0, remarks: '师傅已经出发，请改期' }, false),
       appeal: () => orders.appeal(member, { orderId, applyId: 0, remarks: '师傅并没有出发', pic: '' }),
       rule: () =>
         orders.rule(people.platform()!, {
@@ -212,14 +217,14 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     return { serveType: cooking, needsTitle, needsRemarks, orderFee }
   }
   for (const road of finishedRoads)
-    for (const [member, by] of sides()) travel(road, member, by, chance.between(9, 1400), wishOf(by))
+    for (const [member, by] of sides()) travel(road, { member, by }, chance.between(9, 1400), wishOf(by))
   for (let count = 0; count < 16; count++) {
     const road = 'pay take book arrive work accept review'
-    travel(road, customer, workman, chance.between(9, 1400))
-    travel(road, others[count], workman, chance.between(9, 1400))
+    travel(road, { member: customer, by: workman }, chance.between(9, 1400))
+    travel(road, { member: others[count], by: workman }, chance.between(9, 1400))
   }
   for (const road of liveRoads)
-    for (const [member, by] of sides()) travel(road, member, by, chance.between(1, 30), wishOf(by))
+    for (const [member, by] of sides()) travel(road, { member, by }, chance.between(1, 30), wishOf(by))
 
   const workmanIds = [workman, both].map(member => workmen.of(member).workmanId)
   for (let index = 0; index < 72; index++) {
@@ -307,10 +312,10 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     for (let count = 1; count < 6; count++) {
       const neighbour = others.filter(other => other !== member)[index + count]
       const given = { serveType: cleaning, appointWorkman: String(workmanId) }
-      travel('pay take book arrive work accept', neighbour, member, count * 190 + index * 5, given)
+      travel('pay take book arrive work accept', { member: neighbour, by: member }, count * 190 + index * 5, given)
     }
 
   // Their customers will get their money back.
   const lostCauses = ['pay take refund refuse book arrive work accept', 'pay take book', 'pay take book']
-  for (const [index, road] of lostCauses.entries()) travel(road, others[20 + index], both, 60)
+  for (const [index, road] of lostCauses.entries()) travel(road, { member: others[20 + index], by: both }, 60)
 }

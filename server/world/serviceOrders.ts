@@ -27,7 +27,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { district } from './regions'
 import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
-import { createOrderBook, namedIn, words, type Need, type StoredOffer } from './serviceOrderBook'
+import { createOrderRegister, namedIn, words, type Need, type StoredOffer } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { WorkmanRecord } from './workmen'
 
@@ -55,8 +55,8 @@ export function createServiceOrders({
   World,
   'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
 >) {
-  const book = createOrderBook(ids, bills, services, workmen, qualifications, ledger)
-  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, book: earn, charge, settle, end } = book
+  const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger })
+  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, settle, end } = register
 
   const orders = {
     all,
@@ -68,8 +68,8 @@ export function createServiceOrders({
       const served = all().filter(need => need.workman?.member === workman)
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
-    ...createLocalOrders(book, services, coupons),
-    ...createServiceRefunds(ids, book, desks, refunds),
+    ...createLocalOrders(register, services, coupons),
+    ...createServiceRefunds(ids, register, desks, refunds),
 
     publish(member: Member, form: NeedForm) {
       const due = typedAmount(form.orderFee)

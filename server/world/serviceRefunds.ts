@@ -9,14 +9,14 @@ import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import type { Refunds } from './refunds'
-import { words, type Need, type OrderBook, type Refund } from './serviceOrderBook'
+import { words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
-export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesks, slips: Refunds) {
-  const { all, byId, turn, take, giveBack, sellerOf, end, judges } = book
+export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: AuditDesks, slips: Refunds) {
+  const { all, byId, turn, take, giveBack, sellerOf, end, judges } = register
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
@@ -74,7 +74,7 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
     name: '服务申诉',
     waiting: onDesk(AFTERSALE_APPEALING, ({ id, refusal, flows }, about) => {
       const { remarks, pic } = flows.at(-1)!
-      return appealValues({ applyId: id }, about, JSON.parse(remarks).remarks, refusal, pic)
+      return appealValues({ applyId: id }, about, { remarks: JSON.parse(remarks).remarks, refusal, pic })
     }),
   })
 
@@ -105,9 +105,13 @@ export function createServiceRefunds(ids: Ids, book: OrderBook, desks: AuditDesk
       })
     },
     /** The workman who has the order or an administrator agrees or, with a reason, refuses. */
-    decideRefund(member: Member, id: number, applyId: number, agree: boolean, remarks = '') {
+    decideRefund(
+      member: Member,
+      { orderId, applyId, remarks = '' }: Pick<ServiceAppeal, 'orderId' | 'applyId'> & { remarks?: string },
+      agree: boolean,
+    ) {
       const name = agree ? 'agreeRefund' : 'refuseRefund'
-      const need = turn(name, member, id)
+      const need = turn(name, member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
         payBack(need, refund, refund.fee, true)

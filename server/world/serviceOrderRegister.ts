@@ -17,14 +17,12 @@ import {
 import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
-import type { Bill, Bills } from './bills'
-import type { Ledger, Seller } from './ledger'
+import type { Bill } from './bills'
+import type { Seller } from './ledger'
+import type { World } from './parts'
 import type { Member } from './people'
-import type { Qualifications } from './qualifications'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
-import type { Services } from './services'
-import type { WorkmanRecord, Workmen } from './workmen'
+import type { WorkmanRecord } from './workmen'
 
 export interface StoredOffer {
   workman: WorkmanRecord
@@ -115,14 +113,14 @@ export const words = (text: unknown, message: string) => {
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
 const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
 
-export function createOrderBook(
-  ids: Ids,
-  bills: Bills,
-  services: Services,
-  workmen: Workmen,
-  { reach, mayJudge }: Qualifications,
-  ledger: Ledger,
-) {
+export function createOrderRegister({
+  ids,
+  bills,
+  services,
+  workmen,
+  qualifications: { reach, mayJudge },
+  ledger,
+}: Pick<World, 'ids' | 'bills' | 'services' | 'workmen' | 'qualifications' | 'ledger'>) {
   const needs = new Map<number, Need>()
 
   const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
@@ -233,10 +231,10 @@ export function createOrderBook(
       role: workman.member.roles.includes('workman') ? 'workman' : 'merchant',
     }
   /** A fee is earned by the workman who has the order, and by none before. */
-  function book(need: Need, { id, billOrderId, amount }: PaidFee) {
+  function earn(need: Need, { id, billOrderId, amount }: PaidFee) {
     const pic = need.goods[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
     const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
-    ledger.book({ ...sale, type: 'S' }, amount, sellerOf(need)!)
+    ledger.earn({ ...sale, type: 'S' }, amount, sellerOf(need)!)
   }
   /** What is to be paid next; the bill can be cancelled instead. */
   function charge(need: Need, due: number, cancelled: () => void) {
@@ -263,7 +261,7 @@ export function createOrderBook(
         need.fees.push(fee)
         need.flows.push(record(Flow.FLOW_PAID))
         settle(need)
-        if (need.workman) book(need, fee)
+        if (need.workman) earn(need, fee)
       },
       // An order that has ended has no bill any more, and needs nothing done.
       onCancelled: () => need.bill && cancelled(),
@@ -317,7 +315,7 @@ export function createOrderBook(
     turn,
     take,
     proceed,
-    book,
+    earn,
     charge,
     settle,
     giveBack,
@@ -325,4 +323,4 @@ export function createOrderBook(
     end,
   }
 }
-export type OrderBook = ReturnType<typeof createOrderBook>
+export type OrderRegister = ReturnType<typeof createOrderRegister>
