@@ -31,6 +31,7 @@ void startPush()
 void lockPortrait()
 makeRoomForKeyboard()
 if (isIos) relaunchOnceOnline()
+if (matchMedia('(any-pointer: fine)').matches) void import('./platform/desk')
 
 // The first tab comes along with the shell: on a phone's line each further trip is felt.
 standIn('pages/mall/mall', async () => ({ default: Mall }))
