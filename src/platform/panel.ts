@@ -10,6 +10,7 @@ import { baseUrl } from './settings'
 export const openPanel = <T>(path: string, title: string, token?: string) =>
   new Promise<T | undefined>(resolve => {
     const panel = document.createElement('div')
+    panel.role = 'dialog'
     panel.style.cssText = 'position:fixed;inset:0;z-index:4000;display:flex;flex-direction:column;background:#fff'
     const bar = panel.appendChild(document.createElement('header'))
     bar.style.cssText = 'display:flex;align-items:center;height:44px;padding:0 16px;border-bottom:1px solid #eee'

@@ -17,6 +17,7 @@ export function previewPictures(images: string[], startPosition = 0) {
 
 export function playVideo(src: string) {
   const stage = document.createElement('div')
+  stage.role = 'dialog'
   stage.style.cssText = 'position:fixed;inset:0;z-index:4000;background:#000'
   const film = stage.appendChild(document.createElement('video'))
   film.style.cssText = 'width:100%;height:100%'

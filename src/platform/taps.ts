@@ -2,7 +2,7 @@
  * The second tap of a double tap isn't meant for what has just appeared under the finger: for a moment, taps on the
  * spot of the one that made it appear do nothing. Gives a function that ends this early.
  */
-let last = { x: 0, y: 0 }
+let last = { x: Infinity, y: Infinity } // Nowhere yet; what keys tap is told to lie at 0, 0.
 let guarded = { ...last, until: 0 }
 export function ignoreSecondTap(milliseconds: number) {
   const guard = (guarded = { ...last, until: Date.now() + milliseconds })
