@@ -13,18 +13,18 @@ export function longPress(action: () => void, delay = 400) {
     action()
   }
   return {
-    pointerdown({ clientX: x, clientY: y, pointerType }: PointerEvent) {
+    pointerdown({ clientX: x, clientY: y }: PointerEvent) {
       cancel()
       pressed = false
       start = { x, y }
-      if (pointerType !== 'mouse') timer = window.setTimeout(press, delay)
+      timer = window.setTimeout(press, delay)
     },
     pointermove({ clientX, clientY }: PointerEvent) {
       if (Math.hypot(clientX - start.x, clientY - start.y) > 10) cancel()
     },
     pointerup: cancel,
     pointercancel: cancel,
-    /** The right button of a mouse; on a phone it would open the browser's own menu. */
+    /** The right button of a mouse does the same; on a phone it would open the browser's own menu. */
     contextmenu(event: Event) {
       event.preventDefault()
       if (!pressed) press()
