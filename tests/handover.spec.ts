@@ -121,9 +121,16 @@ test.describe('posters', () => {
     draw()
     await expect(poster(page)).not.toHaveAttribute('src', former!)
 
+    // A mouse that holds its button does what a finger does.
     const download = page.waitForEvent('download')
-    await choose(page, '保存')
-    expect((await download).suggestedFilename()).toBe('朔棠集.jpg')
+    await poster(page).hover()
+    await page.mouse.down()
+    const save = page.getByRole('button', { name: '保存', exact: true })
+    await expect(save).toBeVisible()
+    await page.mouse.up()
+    await look(page)
+    await save.click()
+    expect((await download).suggestedFilename()).toMatch(/^海报-云南高原蓝莓 .*\.jpg$/)
     await expect(says(page)).toHaveText('保存海报成功')
   })
 

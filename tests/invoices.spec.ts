@@ -82,7 +82,7 @@ test('a buyer asks for an invoice, withdraws, asks again with another phone, and
   await choose('查看发票')
   const download = page.waitForEvent('download')
   await button(page, '下载').click()
-  await download
+  expect((await download).suggestedFilename()).toMatch(/^发票-.+元\.\w+$/)
   await expect(page.getByText('下载成功')).toBeVisible()
 })
 

@@ -8,14 +8,14 @@ const folder = 'saved'
 const filesystem = () => import('@capacitor/filesystem')
 
 /** The picture at an address of the server, or one that the app has drawn; rejects what is no picture. */
-export async function fetchPicture(url: string): Promise<File> {
+export async function fetchPicture(url: string, name = appTitle): Promise<File> {
   // An empty address would be that of the app itself.
   if (!url) throw new Error('no picture')
   const reply = await fetch(url)
   const picture = await reply.blob()
   const [kind, ending] = picture.type.split(/[/+;]/)
   if (!reply.ok || kind !== 'image') throw new Error(`${reply.status} ${url}`)
-  return new File([picture], `${appTitle}.${ending.replace('jpeg', 'jpg')}`, { type: picture.type })
+  return new File([picture], `${name}.${ending.replace('jpeg', 'jpg')}`, { type: picture.type })
 }
 
 /** Writes a file onto the phone, and gives its address. */

@@ -2,7 +2,7 @@ import { h, ref, type ComponentPublicInstance, type SetupContext } from 'vue'
 import type { PosterInfo } from './layouts'
 import SharePoster from './share-poster.vue'
 
-type Own = Pick<InstanceType<typeof SharePoster>['$props'], 'layout' | 'list' | 'shareColor'>
+type Own = Pick<InstanceType<typeof SharePoster>['$props'], 'layout' | 'kind' | 'list' | 'shareColor'>
 
 interface Props {
   infoObj?: PosterInfo
