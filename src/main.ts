@@ -1,9 +1,9 @@
 import './platform/olderPhones'
 import { createPinia } from 'pinia'
-import { createApp, type Directive } from 'vue'
+import { createApp, type Component, type Directive } from 'vue'
 import App from './app.vue'
-import { standIn } from './core/pageFiles'
-import { entryPage } from './core/pages'
+import { putBehind } from './core/pageFiles'
+import { entryPage, type PagePath } from './core/pages'
 import { relaunch, startStack } from './core/stack'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { networkType } from './platform/network'
@@ -34,7 +34,16 @@ if (isIos) relaunchOnceOnline()
 if (matchMedia('(any-pointer: fine)').matches) void import('./platform/desk')
 
 // The first tab comes along with the shell: on a phone's line each further trip is felt.
-standIn('pages/mall/mall', async () => ({ default: Mall }))
+putBehind('pages/mall/mall', async () => ({ default: Mall }))
+// All others lie at their own paths; the pieces beside them carry a hyphen in their names. Nothing that a page imports
+// may name these files in its turn, or each edit of a page would load half of the app a second time.
+const pages = import.meta.glob<{ default: Component }>([
+  './pages/**/*.vue',
+  './packages/**/*.vue',
+  '!./**/*-*.vue',
+  '!./pages/mall/mall.vue',
+])
+for (const [file, load] of Object.entries(pages)) putBehind(file.slice(2, -4) as PagePath, load)
 startStack(storage.get('launchFlag') ? '/pages/mall/mall' : `/${entryPage}`)
 storage.set('launchFlag', 'true')
 app.mount('#app')

@@ -1,23 +1,15 @@
-/**
- * The files behind the page table, each loaded when its page first opens. A page's file lies at the page's own
- * path; the pieces beside it carry a hyphen in their names and are no pages.
- */
+/** The files behind the page table, each loaded when its page first opens. */
 import type { Component } from 'vue'
 import { isReplaced } from '../platform/updates'
 import type { PagePath } from './pages'
 
-const files = import.meta.glob<{ default: Component }>([
-  '../pages/**/*.vue',
-  '../packages/**/*.vue',
-  '!../**/*-*.vue',
-  // It is in the start-up file already.
-  '!../pages/mall/mall.vue',
-])
+type Load = () => Promise<{ default: Component }>
+
+const files = new Map<PagePath, Load>()
 const loaded = new Map<PagePath, Component>()
 
-/** Puts another file behind a page: the first tab's at the start, and in tests a single piece of the app. */
-export const standIn = (path: PagePath, load: () => Promise<{ default: Component }>) =>
-  void (files[`../${path}.vue`] = load)
+/** Names the file of a page. The first one stands, so that tests can put a single piece of the app there. */
+export const putBehind = (path: PagePath, load: Load) => void (files.has(path) || files.set(path, load))
 
 /** There was no line, or a newer version of the app has replaced the file. */
 export type PageTrouble = 'failed' | 'replaced'
@@ -34,7 +26,7 @@ export const fetchAhead = (path: PagePath) =>
 export function loadPage(path: PagePath, show: (component: Component) => void, fail: (trouble: PageTrouble) => void) {
   const ready = loaded.get(path)
   if (ready) return show(ready)
-  files[`../${path}.vue`]().then(
+  files.get(path)!().then(
     ({ default: component }) => {
       loaded.set(path, component)
       show(component)
