@@ -169,7 +169,7 @@ test('the samples show every state of an application, of companies and of person
   expect([...new Set(shown)].sort()).toEqual(['1 1', '1 2', '1 3', '2 1', '2 2', '2 3'])
 })
 
-test('the tiles of the desk add up what their lists hold, and a page of bookings can end within a day', async () => {
+test('the tiles of the desk add up what their lists hold, and a page of entries can end within a day', async () => {
   const { data: tiles } = await calls.ask<{ data: CashDeskTile[] }>(admin, 'GET', `${desk}/statistics`)
   const lists = { total: `${desk}/history/group`, wait: `${desk}/group`, order: `${desk}/order/group` }
   for (const [key, path] of Object.entries(lists)) {
@@ -194,7 +194,7 @@ test('nobody closes his account while an order is under way or money waits for h
   people.saveAddress(buyer, { ...addresses[0], addressId: undefined })
   const card = { skuId: memberships.cards[0].skuId, region: '430102', position: '430102' }
   bills.pay(memberships.apply(buyer, card).billOrderId, buyer)
-  for (const booking of ledger.of(brand)) booking.place = 'paid'
+  for (const entry of ledger.of(brand)) entry.place = 'paid'
 
   const order = buy(brand)
   expect(await calls.refused(...leave(buyer))).toBe('暂时不能注销：您有1笔商品订单未完成')

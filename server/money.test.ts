@@ -114,7 +114,7 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   expect((await call(seller, 'GET', '/mall/user/profit')).data.applyMount).toBe(0)
 
   const { bill } = orders.all.find(({ bill, lines }) => bill.status === 'paid' && lines.every(line => !line.refunded))!
-  const shares = ledger.bookings.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
+  const shares = ledger.entries.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
   expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId)!.amount)
 })
 

@@ -7,7 +7,7 @@ import { Refused } from '../refused'
 import { matches } from '../search'
 import { groupsOf, sum } from '../sums'
 import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
-import { sumOf, type Booking } from '../world/ledger'
+import { sumOf, type Entry } from '../world/ledger'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
 function visibleBill(call: Call, billOrderId: number | undefined): Bill {
@@ -24,8 +24,8 @@ const status = ({ billOrderId, status }: Bill): BillStatus => ({
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
 
 /** What each one has of some money; who gave all of it back has no part in it any more. */
-export const splitOf = (bookings: Booking[]) =>
-  groupsOf(bookings, ({ adminId }) => adminId)
+export const splitOf = (entries: Entry[]) =>
+  groupsOf(entries, ({ adminId }) => adminId)
     .filter(sumOf)
     .map((group): BillSplitItem => {
       const [{ member, role, adminId }] = group
@@ -49,10 +49,10 @@ function billDetail({ world }: Call, bill: Bill): PaymentBill {
     ...(bill.payTime ? [{ key: '支付时间', value: timeText(bill.payTime) }] : []),
   ]
   // What a deposit has paid back is no share of this money.
-  const bookings = world.ledger.bookings.filter(
+  const entries = world.ledger.entries.filter(
     ({ billOrderId, isForgiven }) => billOrderId === bill.billOrderId && !isForgiven,
   )
-  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: splitOf(bookings) }
+  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: splitOf(entries) }
 }
 
 export const billRoutes: Routes = {

@@ -9,7 +9,7 @@ import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
-import { sumOf, type Booking, type Trade } from '../world/ledger'
+import { sumOf, type Entry, type Trade } from '../world/ledger'
 import { isForPlatform, persona } from '../world/roles'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
@@ -56,7 +56,7 @@ function tradeBoard(call: Call, kind?: 'D', isAdministrator = !kind): BusinessBo
   }
 }
 
-const amountOf = (bookings: Booking[]) => sumOf(bookings) / 100
+const amountOf = (entries: Entry[]) => sumOf(entries) / 100
 
 /**
  * The counters of a centre's menu; `role` is the one whose centre it is. Of orders and refunds an administrator sees how

@@ -8,34 +8,34 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { groupsOf } from '../sums'
-import { sumOf, type Booking } from '../world/ledger'
+import { sumOf, type Entry } from '../world/ledger'
 import type { Member } from '../world/people'
 import { isFailed, type Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
-const perMember = (bookings: Booking[]) => groupsOf(bookings, ({ member }) => member.id)
+const perMember = (entries: Entry[]) => groupsOf(entries, ({ member }) => member.id)
 
 /** What each member has in one place of the ledger. */
-function totals<Row>(call: Call, bookings: Booking[], row: (bookings: Booking[]) => Row) {
+function totals<Row>(call: Call, entries: Entry[], row: (entries: Entry[]) => Row) {
   needPaymaster(call)
-  const found = bookings.filter(
+  const found = entries.filter(
     ({ member, time }) => call.within(time) && matches(call.text('keywords'), member.nickname, member.phone),
   )
   return call.pageOf(perMember(found), row)
 }
 
-const groupRow = (bookings: Booking[]): ProfitGroupRow => ({
-  ...payee(bookings[0].member),
-  profit: sumOf(bookings) / 100,
-  profitCounts: bookings.length,
+const groupRow = (entries: Entry[]): ProfitGroupRow => ({
+  ...payee(entries[0].member),
+  profit: sumOf(entries) / 100,
+  profitCounts: entries.length,
 })
 
 function tiles(call: Call): CashDeskTile[] {
   needPaymaster(call)
   const { ledger, withdrawals, people } = call.world
-  const tile = (key: CashDeskTile['key'], name: string, bookings: Booking[], count = perMember(bookings).length) => ({
+  const tile = (key: CashDeskTile['key'], name: string, entries: Entry[], count = perMember(entries).length) => ({
     key,
-    value: { name, count, profit: sumOf(bookings) / 100 },
+    value: { name, count, profit: sumOf(entries) / 100 },
   })
   const applied = withdrawals.all.filter(one => one.verifyStatus === VerifyStatus.VERIFY_PENDING && !isFailed(one))
   const signed = people.members.filter(({ signStatus }) => signStatus === SignStatus.SIGN_DONE)
@@ -83,9 +83,9 @@ export const cashDeskRoutes: Routes = {
   'GET /mall/bill/profit/group': call => totals(call, call.world.ledger.in('open'), groupRow),
   'GET /mall/bill/profit/order/group': call => totals(call, call.world.ledger.in('waiting'), groupRow),
   'GET /mall/bill/water/user/group': call =>
-    totals(call, call.world.ledger.bookings, (bookings): UserBillTotal => {
-      const { id, icon, nickname } = bookings[0].member
-      return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(bookings) / 100 }
+    totals(call, call.world.ledger.entries, (entries): UserBillTotal => {
+      const { id, icon, nickname } = entries[0].member
+      return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(entries) / 100 }
     }),
 
   'POST /mall/bill/profit/order/out': call => {

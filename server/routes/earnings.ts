@@ -18,7 +18,7 @@ import { found } from '../refused'
 import { matches } from '../search'
 import { groupsOf } from '../sums'
 import { billTypeNames } from '../world/bills'
-import { sumOf, type Booking, type Place } from '../world/ledger'
+import { sumOf, type Entry, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
 import { feeRate, type Withdrawal } from '../world/withdrawals'
 import { daily } from './statistics'
@@ -58,9 +58,9 @@ function board(call: Call): ProfitBoard {
   }
 }
 
-function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
-  const { itemId, type, name, pic, attributes, time, amount, billOrderId } = booking
-  const buyer = world.people.byId(booking.buyerId)
+function entryRow({ world }: Call, entry: Entry): BillWaterItem {
+  const { itemId, type, name, pic, attributes, time, amount, billOrderId } = entry
+  const buyer = world.people.byId(entry.buyerId)
   return {
     productPic: pic,
     productName: name,
@@ -76,7 +76,7 @@ function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
       ...(attributes ? [{ key: '属性', value: JSON.stringify(attributes) }] : []),
       { key: '买家', value: buyer.nickname },
       { key: '支付编号', value: String(billOrderId), enableCopy: true },
-      { key: '角色', value: roleTable[booking.role].name },
+      { key: '角色', value: roleTable[entry.role].name },
       { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
       { key: '时间', value: timeText(time) },
     ]),
@@ -86,45 +86,45 @@ function bookingRow({ world }: Call, booking: Booking): BillWaterItem {
 /** Ranges of time that end now, by their days. */
 const timeNames: Record<number, string> = { 1: '今天', 7: '近7天', 30: '近30天', 90: '近90天' }
 
-const inRange = (call: Call, bookings: Booking[]) => {
+const inRange = (call: Call, entries: Entry[]) => {
   const days = call.number('timeSelect')
   const start = days ? dayText(+now() - (days - 1) * day) : ''
-  return bookings.filter(({ time }) => call.within(time) && dayText(time) >= start)
+  return entries.filter(({ time }) => call.within(time) && dayText(time) >= start)
 }
-function chosen(call: Call, bookings: Booking[]) {
+function chosen(call: Call, entries: Entry[]) {
   const adminId = call.number('adminId')
-  return inRange(call, bookings)
-    .filter(booking => !adminId || booking.adminId === adminId)
+  return inRange(call, entries)
+    .filter(entry => !adminId || entry.adminId === adminId)
     .filter(({ name, buyerId }) => matches(call.text('keywords'), name, call.world.people.byId(buyerId).nickname))
 }
 
-/** One page of bookings, grouped by day; its totals count bookings. */
-function byDay(call: Call, bookings: Booking[]) {
-  const { list, ...page } = call.page(chosen(call, bookings))
+/** One page of entries, grouped by day; its totals count entries. */
+function byDay(call: Call, entries: Entry[]) {
+  const { list, ...page } = call.page(chosen(call, entries))
   const days = new Map<string, BillWaterGroup>()
-  for (const booking of list) {
-    const time = dayText(booking.time)
+  for (const entry of list) {
+    const time = dayText(entry.time)
     if (!days.has(time)) days.set(time, { time, bills: [] })
-    days.get(time)!.bills.push(bookingRow(call, booking))
+    days.get(time)!.bills.push(entryRow(call, entry))
   }
   return { ...page, list: [...days.values()] }
 }
 
-const byRole = (call: Call, bookings: Booking[]): RoleTotal[] =>
-  groupsOf(inRange(call, bookings), ({ adminId }) => adminId).map(group => ({
+const byRole = (call: Call, entries: Entry[]): RoleTotal[] =>
+  groupsOf(inRange(call, entries), ({ adminId }) => adminId).map(group => ({
     adminId: group[0].adminId,
     userTypeCh: roleTable[group[0].role].name,
     profit: sumOf(group) / 100,
   }))
 
-const bookingsIn = (call: Call, place: Place) => call.world.ledger.in(place, subject(call))
-/** The bookings of one withdrawal, else those that can be withdrawn now. */
+const entriesIn = (call: Call, place: Place) => call.world.ledger.in(place, subject(call))
+/** The entries of one withdrawal, else those that can be withdrawn now. */
 function items(call: Call) {
   const profitId = call.number('profitId')
-  if (!profitId) return bookingsIn(call, 'open')
+  if (!profitId) return entriesIn(call, 'open')
   const member = subject(call)
   const withdrawal = call.world.withdrawals.all.find(one => one.id === profitId && one.member === member)
-  return found(withdrawal, '提现申请').bookings
+  return found(withdrawal, '提现申请').entries
 }
 
 export const payee = ({ id, icon, nickname, signStatus }: Member) => ({
@@ -176,8 +176,8 @@ export const earningRoutes: Routes = {
     return withdrawals(call, call.number('memberId') ? subject(call) : undefined)
   },
 
-  'GET /mall/bill/profit/order': call => byDay(call, bookingsIn(call, 'waiting')),
-  'GET /mall/bill/profit/order/admin/group': call => byRole(call, bookingsIn(call, 'waiting')),
+  'GET /mall/bill/profit/order': call => byDay(call, entriesIn(call, 'waiting')),
+  'GET /mall/bill/profit/order/admin/group': call => byRole(call, entriesIn(call, 'waiting')),
   'GET /mall/bill/time/select': (): SelectOption<number>[] =>
     Object.entries(timeNames).map(([days, name]) => ({ name, value: Number(days) })),
 

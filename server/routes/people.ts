@@ -188,7 +188,7 @@ export const peopleRoutes: Routes = {
     const orders =
       role === 'seller'
         ? promoters.recommended(member).flatMap(({ isSold, order }) => (isSold ? order.id : []))
-        : ledger.of(member).flatMap(booking => (booking.role === role ? booking.billOrderId : []))
+        : ledger.of(member).flatMap(entry => (entry.role === role ? entry.billOrderId : []))
     return { viewCounts: member.views, orderCounts: new Set(orders).size }
   },
   'GET /mall/user/roles': call => {

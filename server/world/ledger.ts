@@ -1,5 +1,5 @@
 /**
- * Who earned what on which sale, and where that money is. Every figure of earnings is a sum over these bookings: their
+ * Who earned what on which sale, and where that money is. Every figure of earnings is a sum over these entries: their
  * amounts never change, and each stands in one place.
  */
 import type { BillType } from '../../src/types/bills'
@@ -42,7 +42,7 @@ interface Promotion {
   commission: number
 }
 
-export interface Booking extends Sale {
+export interface Entry extends Sale {
   readonly member: Member
   readonly role: RoleName
   /** The member's id in that role. */
@@ -59,19 +59,19 @@ export interface Booking extends Sale {
   place: Place
 }
 /** What a buyer has paid for one item and not got back, as of when he paid. */
-export type Trade = Readonly<Sale> & Pick<Booking, 'sellerId' | 'amount' | 'time'>
+export type Trade = Readonly<Sale> & Pick<Entry, 'sellerId' | 'amount' | 'time'>
 
 /** What somebody had earned on a sale that was refunded. */
-export interface Share extends Readonly<Booking> {
+export interface Share extends Readonly<Entry> {
   /** The money was his to withdraw already, so that he owes it now. */
   isOut: boolean
 }
 
-export const sumOf = (bookings: Pick<Booking, 'amount'>[]) => sum(bookings, ({ amount }) => amount)
+export const sumOf = (entries: Pick<Entry, 'amount'>[]) => sum(entries, ({ amount }) => amount)
 
 export function createLedger(people: People) {
   /** Newest first. */
-  const bookings: Booking[] = []
+  const entries: Entry[] = []
 
   /** Who sold, as all shares of a sale know him. */
   const soldBy = ({ memberId, role }: Seller) => ({
@@ -81,7 +81,7 @@ export function createLedger(people: People) {
   type Sold = Sale & ReturnType<typeof soldBy>
   function add(sale: Sold, member: Member | undefined, role: RoleName, amount: number) {
     if (member && amount > 0)
-      bookings.unshift({
+      entries.unshift({
         ...sale,
         member,
         role,
@@ -93,16 +93,16 @@ export function createLedger(people: People) {
   }
 
   const inPlace = (place: Place, member?: Member) =>
-    bookings.filter(booking => booking.place === place && (!member || booking.member === member))
+    entries.filter(entry => entry.place === place && (!member || entry.member === member))
 
   return {
-    bookings,
-    of: (member: Member) => bookings.filter(booking => booking.member === member),
+    entries,
+    of: (member: Member) => entries.filter(entry => entry.member === member),
     in: inPlace,
     /** All shares of each item together: the one source of what has been sold. */
     trade: (): Trade[] =>
       groupsOf(
-        bookings.filter(({ isForgiven }) => !isForgiven),
+        entries.filter(({ isForgiven }) => !isForgiven),
         ({ itemId }) => itemId,
       )
         .map(shares => ({ ...shares.at(-1)!, amount: sumOf(shares) }))
@@ -124,23 +124,22 @@ export function createLedger(people: People) {
 
     /** The order is done: an administrator can post its money out. */
     finish(orderId: number) {
-      for (const booking of bookings)
-        if (booking.orderId === orderId && booking.place === 'running') booking.place = 'waiting'
+      for (const entry of entries) if (entry.orderId === orderId && entry.place === 'running') entry.place = 'waiting'
     },
     /** The buyer gets his money back: who could withdraw his share already owes it now. Answers whose money it was. */
     refund: (itemId: number) =>
-      bookings
-        .filter(booking => booking.itemId === itemId)
-        .map((booking): Share => {
-          const isOut = booking.place !== 'running' && booking.place !== 'waiting'
-          if (isOut) bookings.unshift({ ...booking, amount: -booking.amount, time: now(), place: 'open' })
-          else bookings.splice(bookings.indexOf(booking), 1)
-          return { ...booking, isOut }
+      entries
+        .filter(entry => entry.itemId === itemId)
+        .map((entry): Share => {
+          const isOut = entry.place !== 'running' && entry.place !== 'waiting'
+          if (isOut) entries.unshift({ ...entry, amount: -entry.amount, time: now(), place: 'open' })
+          else entries.splice(entries.indexOf(entry), 1)
+          return { ...entry, isOut }
         }),
     /** What was owed for a refund has been paid otherwise. */
     forgive(shares: Share[]) {
       for (const { isOut: _, ...share } of shares)
-        bookings.unshift({
+        entries.unshift({
           ...share,
           name: `保证金抵扣：${share.name}`,
           time: now(),
@@ -151,10 +150,10 @@ export function createLedger(people: People) {
     /** Lets a member withdraw what has waited: all of it, if it comes to `read`, or these items, or those of one role. */
     postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {
       const meant = inPlace('waiting', member).filter(
-        booking => (!itemIds.length || itemIds.includes(booking.itemId)) && (!adminId || booking.adminId === adminId),
+        entry => (!itemIds.length || itemIds.includes(entry.itemId)) && (!adminId || entry.adminId === adminId),
       )
       if (read !== undefined) checkRead(read, sumOf(meant), '待出账的收益已有变化')
-      for (const booking of meant) booking.place = 'open'
+      for (const entry of meant) entry.place = 'open'
       return meant.length
     },
   }

@@ -2,7 +2,7 @@
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { at, day } from '../clock'
-import type { Booking } from './ledger'
+import type { Entry } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isSampleAccount } from './peopleSamples'
@@ -21,18 +21,18 @@ export function fillLedger({ people, qualifications: { accounts }, ledger, withd
     accounts.records.find(one => one.memberId === member.id && one.verifyStatus === VerifyStatus.VERIFY_PASSED)
 
   const oldest = (member: Member, count: number) => ledger.in('waiting', member).slice(-count)
-  const postOut = (member: Member, bookings: Booking[]) =>
+  const postOut = (member: Member, entries: Entry[]) =>
     ledger.postOut(
       member,
-      bookings.map(({ itemId }) => itemId),
+      entries.map(({ itemId }) => itemId),
     )
 
   /** Posts out some earnings, and applies for all that is open. */
-  function withdraw(member: Member, bookings: Booking[], road: string) {
+  function withdraw(member: Member, entries: Entry[], road: string) {
     const account = accountOf(member)!
     const changed = { verifyStatus: VerifyStatus.VERIFY_PENDING }
-    at(Math.min(Date.now(), +bookings[0].time + 2 * day), () => {
-      postOut(member, bookings)
+    at(Math.min(Date.now(), +entries[0].time + 2 * day), () => {
+      postOut(member, entries)
       const withdrawal = withdrawals.apply(member, account.id)
       if (road.startsWith('settle')) withdrawals.settle(withdrawal)
       if (road.endsWith('confirm')) withdrawals.confirm(withdrawal)
@@ -45,7 +45,7 @@ export function fillLedger({ people, qualifications: { accounts }, ledger, withd
     })
   }
 
-  ledger.bookings.sort((one, other) => +other.time - +one.time)
+  ledger.entries.sort((one, other) => +other.time - +one.time)
   people.members
     .filter(({ signStatus, roles }) => signStatus === SIGN_NONE && roles.includes('business'))
     .forEach((member, index) => (member.signStatus = signing[index % signing.length]))

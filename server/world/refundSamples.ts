@@ -51,7 +51,7 @@ export function fillRefunds({
     .filter(({ workman, member }) => workman?.member === debtor && !isSampleAccount(member))
   const postOut = (orderId: number) => {
     ledger.finish(orderId)
-    const items = ledger.in('waiting', debtor).filter(booking => booking.orderId === orderId)
+    const items = ledger.in('waiting', debtor).filter(entry => entry.orderId === orderId)
     ledger.postOut(
       debtor,
       items.map(({ itemId }) => itemId),
@@ -93,7 +93,7 @@ export function fillRefunds({
     for (const { lines } of placed) for (const { id } of lines) returnGoods(id)
   })
   orders.all.sort((one, other) => +other.createTime - +one.createTime)
-  ledger.bookings.sort((one, other) => +other.time - +one.time)
+  ledger.entries.sort((one, other) => +other.time - +one.time)
   refunds.all.sort((one, other) => +other.time - +one.time)
   withdrawals.all.sort((one, other) => +other.time - +one.time)
 }

@@ -6,7 +6,7 @@ import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { groupsOf } from '../sums'
-import { sumOf, type Booking } from './ledger'
+import { sumOf, type Entry } from './ledger'
 import { contents } from './orders'
 import type { World } from './parts'
 import { persona } from './roles'
@@ -14,7 +14,7 @@ import { persona } from './roles'
 /** An order with what its supplier has earned on it, in cents. */
 export interface Supply {
   id: number
-  type: Booking['type']
+  type: Entry['type']
   sn: string
   names: string
   count: number
@@ -44,9 +44,9 @@ export function createSuppliedInvoices({
   /** Newest first. */
   const issued: SuppliedInvoice[] = []
 
-  function supplyOf(bookings: Booking[]): Supply {
-    const [{ orderId: id, type, name }] = bookings
-    const sale = { id, type, amount: sumOf(bookings) }
+  function supplyOf(entries: Entry[]): Supply {
+    const [{ orderId: id, type, name }] = entries
+    const sale = { id, type, amount: sumOf(entries) }
     if (type === 'S')
       return { ...sale, sn: String(id), createTime: serviceOrders.byId(id).createTime, names: name, count: 1 }
     const order = orders.all.find(order => order.id === id)!
@@ -58,7 +58,7 @@ export function createSuppliedInvoices({
     const covered = new Set(
       issued.filter(one => one.supplierId === supplierId).flatMap(({ supplies }) => supplies.map(({ id }) => id)),
     )
-    const bookings = ledger.bookings.filter(
+    const entries = ledger.entries.filter(
       ({ adminId, member, sellerId, payerId, place, orderId }) =>
         adminId === supplierId &&
         member.id !== sellerId &&
@@ -66,7 +66,7 @@ export function createSuppliedInvoices({
         place !== 'running' &&
         !covered.has(orderId),
     )
-    return groupsOf(bookings, ({ payerId }) => payerId)
+    return groupsOf(entries, ({ payerId }) => payerId)
       .map(group => ({
         receiverId: group[0].payerId,
         supplies: groupsOf(group, ({ orderId }) => orderId)

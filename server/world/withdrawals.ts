@@ -5,7 +5,7 @@ import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import type { Audited } from './audits'
-import { sumOf, type Booking, type Ledger, type Place } from './ledger'
+import { sumOf, type Entry, type Ledger, type Place } from './ledger'
 import type { Member } from './people'
 import type { AccountData, Qualifications } from './qualifications'
 
@@ -24,7 +24,7 @@ export interface Withdrawal {
   /** Both in cents. */
   amount: number
   settlement: number
-  bookings: Booking[]
+  entries: Entry[]
   time: Date
   payStatus: number
   verifyStatus: VerifyStatus
@@ -58,7 +58,7 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualif
     const { from, to, place }: Step = steps[name]
     if (!isAt(withdrawal, from)) throw new Refused('该申请已处理，请刷新后查看')
     ;[withdrawal.payStatus, withdrawal.verifyStatus] = to
-    if (place) for (const booking of withdrawal.bookings) booking.place = place
+    if (place) for (const entry of withdrawal.entries) entry.place = place
   }
 
   return {
@@ -75,19 +75,19 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualif
         member.signStatus !== SignStatus.SIGN_DONE && 'LABOR',
       ].flatMap(key => (key ? { key } : []))
       if (!account || missing.length) throw new Refused('请先完善提现资料', 500, missing)
-      const bookings = ledger.in('open', member)
-      const amount = sumOf(bookings)
+      const entries = ledger.in('open', member)
+      const amount = sumOf(entries)
       if (amount <= 0) throw new Refused('暂无可提现收益')
 
       for (const old of all) if (old.member === member && isAt(old, steps.replace.from)) take('replace', old)
-      for (const booking of bookings) booking.place = 'applied'
+      for (const entry of entries) entry.place = 'applied'
       const withdrawal: Withdrawal = {
         id: ids.next(),
         member,
         account: { ...account },
         amount,
         settlement: amount - Math.round((amount * feeRate) / 100),
-        bookings,
+        entries,
         time: now(),
         payStatus: toSettle,
         verifyStatus: VERIFY_PENDING,
