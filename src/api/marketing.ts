@@ -120,7 +120,9 @@ export const myCoupons = (
     lines,
   })
 export const waitCoupons = (pageNum: number) => get<PageResult<Coupon>>('/mall/service/waitReceive/coupon', { pageNum })
-export const receiveCoupons = (form: { couponId: number }) => post('/mall/service/receive/coupon', form, toasting)
+/** Several are taken in a row: the message covers none of them. */
+export const receiveCoupons = (form: { couponId: number }) =>
+  post('/mall/service/receive/coupon', form, { ...toasting, mask: false })
 
 export const getGifts = (pageNum: number, giftId?: number, adminId?: number, paramUrl?: string, keywords?: string) =>
   get<PageResult<Gift>>('/mall/service/gift/list', { pageNum, giftId, adminId, keywords }, { paramUrl })
