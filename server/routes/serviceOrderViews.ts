@@ -159,14 +159,10 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   }
   const isDelivery = need.goods.some(entry => entry.productId)
   const facts: KeyValueRow[] = [
-    ...(isDelivery
-      ? [{ key: '收货人姓名', value: receiverName }]
-      : [
-          need.bookingTime
-            ? { key: '预约时间', value: need.bookingTime.replace(',', ' ') }
-            : { key: '服务时间', value: serveTimes[need.expectServeTime] },
-          { key: '联系人', value: receiverName },
-        ]),
+    need.bookingTime
+      ? { key: '预约时间', value: need.bookingTime.replace(',', ' ') }
+      : { key: '服务时间', value: serveTimes[need.expectServeTime] },
+    { key: isDelivery ? '收货人姓名' : '联系人', value: receiverName },
     { key: '联系电话', value: tel, type: 2 },
     { key: isDelivery ? '收货地址' : '服务地址', value: address, showAll: true },
     ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),

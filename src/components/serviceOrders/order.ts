@@ -38,6 +38,7 @@ interface StepRemarks {
   remarks?: string
   time?: string
   offerPrice?: number | string
+  payWay?: OfferRemarks['payWay']
 }
 /** The steps that say something beyond their name. */
 const told = [
@@ -51,15 +52,18 @@ const told = [
   Flow.FLOW_APPEAL_RESULT,
 ]
 function timelineStep({ curFlow, curFlowCh, createTime, remarks: text, pic }: FlowStep): TimelineStep {
-  const { remarks, time, offerPrice } = isJSON(text) ? parseJson<StepRemarks>(text, {}) : { remarks: text }
+  const said: StepRemarks = isJSON(text) ? parseJson(text, {}) : { remarks: text }
+  const { remarks, time, offerPrice, payWay } = said
+  const isSecond = curFlow === Flow.FLOW_SECOND_SERVICE
   const booking = curFlow === Flow.FLOW_BOOKED && time && `预约时间: ${time}, 备注: ${remarks ?? ''}`
+  const visit = isSecond && time && [`服务时间: ${time}`, remarks && `备注: ${remarks}`].filter(Boolean).join(', ')
   return {
     curFlow,
     name: curFlowCh,
     time: createTime,
     day: time,
-    desc: booking || (told.includes(curFlow) ? remarks : undefined),
-    secondOfferPrice: curFlow === Flow.FLOW_SECOND_SERVICE ? offerPrice : undefined,
+    desc: booking || visit || (told.includes(curFlow) ? remarks : undefined),
+    secondOfferPrice: isSecond ? (payWay === '2' ? '面议' : offerPrice) : undefined,
     pic: splitList(pic),
   }
 }

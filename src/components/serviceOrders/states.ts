@@ -18,6 +18,13 @@ interface State {
 
 const wasSecondConfirmed = (order: Order) => !!stepOf(order, Flow.FLOW_SECOND_CONFIRMED)
 
+/** What the workman asks for coming once more, and on which day he does. */
+function secondVisit(order: Order) {
+  const { secondOfferPrice: price = '', day } = stepOf(order, Flow.FLOW_SECOND_SERVICE) ?? {}
+  const offer = `二次服务报价 ${price === '面议' ? price : `￥${price}`}`
+  return day ? `${offer}，服务时间 ${day}` : offer
+}
+
 const states: Record<Status, State> = {
   [Status.SERVICE_CANCELLED]: { tone: 'over' },
   [Status.SERVICE_INACTIVE]: { tone: 'over' },
@@ -41,8 +48,7 @@ const states: Record<Status, State> = {
   [Status.SERVICE_SECOND_PROPOSED]: {
     tone: 'going',
     picture: order => (wasSecondConfirmed(order) ? 52 : undefined),
-    note: order =>
-      inFull(order) ? `二次服务报价 ￥${stepOf(order, Flow.FLOW_SECOND_SERVICE)?.secondOfferPrice ?? ''}` : undefined,
+    note: order => (inFull(order) ? secondVisit(order) : undefined),
     work: '服务中',
   },
   [Status.SERVICE_WORK_SUBMITTED]: { tone: 'going', picture: 56, stage: 2, work: '服务中' },
