@@ -256,6 +256,9 @@ test('a workman reads how far a customer is from where he serves, and nobody els
   expect(await rangeIn(customer, 'doing')).toBeUndefined()
 })
 
+/** How a room is booked: no year, and no leading zeros. */
+const room = (day: string, hour: string) => `${day.split('-').slice(1).map(Number).join('-')} 周二-${hour}`
+
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
   const { services, forms } = server.world
   const [service] = services.all()
@@ -323,7 +326,32 @@ test('a booked service has its price, a time that is free, and its workman once 
   const rows = Object.fromEntries(datas[0].dataValues.map(({ key, value }) => [key, value]))
   expect(rows).toMatchObject({ 预约时间: free.replace(',', ' '), 楼层: '6', 护照: 'E123', 婚否: '已婚' })
   expect(rows.书柜).toContain('长(cm)：120')
-  expect((await order('5-6 周二-10:30')).billOrderId).toBeGreaterThan(0)
+  expect((await order(room(tomorrow, '10:30'))).billOrderId).toBeGreaterThan(0)
+  expect(await order(room(dayText(Date.now()), '0:00'))).toEqual(refused)
+
+  // A visit that moves to another day leaves its time to others.
+  expect(await isFree(free)).toBe(false)
+  const later = dayText(Date.now() + 21 * day)
+  await call(workman, '/mall/artisan/order/flow/timeBook', { orderId, time: later, remarks: '' })
+  expect(await isFree(free)).toBe(true)
+  const moved = await detail(orderId, workman)
+  expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: later })
+  expect(moved.remarks).toContain(`预约时间：${later}`)
+})
+
+test('a booking that nobody has paid ends with its hour, and so does its bill', async () => {
+  const { services, serviceOrders, bills } = server.world
+  const service = services.all().find(service => services.isOffered(service) && services.isOf(service, 'KTV'))!
+  const { billOrderId } = await call<{ billOrderId: number }>(customer, '/mall/service/generate/order', {
+    serviceId: service.serviceId,
+    skus: [{ skuId: service.skus[0].skuId, quantity: 1 }],
+    bookingTime: room(tomorrow, '10:30'),
+  })
+  expect(bills.byId(billOrderId)?.status).toBe('wait')
+  const [placed] = serviceOrders.all()
+  placed.bookingTime = room(dayText(Date.now()), '0:00')
+  expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
+  expect([placed.status, bills.byId(billOrderId)?.status]).toEqual([-1, 'cancelled'])
 })
 
 test('a service at home is paid for once there is an address to come to', async () => {

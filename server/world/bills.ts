@@ -31,6 +31,8 @@ interface OpenBill {
   orderSns?: string[]
   /** Those orders line by line, read when somebody looks at the bill. */
   lines?: () => BillOrderLine[]
+  /** Ends what it pays for once the time for that is over. */
+  checkTime?: () => void
   onPaid?: (bill: Bill) => void
   onCancelled?: (bill: Bill) => void
 }
@@ -75,11 +77,17 @@ export function createBills(ids: Ids, people: People) {
     return bill
   }
 
+  function byId(billOrderId: number) {
+    const bill = bills.get(billOrderId)
+    if (bill?.status === 'wait') bill.checkTime?.()
+    return bill
+  }
+
   const isPayer = (bill: Bill, member: Member) =>
     isPrivate(bill) ? bill.memberId === member.id : member.roles.includes('admin')
   /** A waiting bill that this member pays; nobody else can pay or cancel it. */
   function waiting(billOrderId: number, member: Member) {
-    const bill = bills.get(billOrderId)
+    const bill = byId(billOrderId)
     if (!bill || !isPayer(bill, member)) throw new Refused('账单不存在')
     if (bill.status !== 'wait') throw new Refused(`账单${billStatusNames[bill.status]}，不能重复操作`)
     return bill
@@ -87,11 +95,11 @@ export function createBills(ids: Ids, people: People) {
 
   return {
     open,
-    byId: (billOrderId: number) => bills.get(billOrderId),
+    byId,
     all,
     /** What a member has still to pay, newest first. */
     waitingFor: (member: Member) =>
-      all().filter(bill => isPrivate(bill) && bill.memberId === member.id && bill.status === 'wait'),
+      all().filter(bill => isPrivate(bill) && bill.memberId === member.id && byId(bill.billOrderId)?.status === 'wait'),
     /** A member gets one point for each yuan paid. */
     points: (member: Member) =>
       [...bills.values()]

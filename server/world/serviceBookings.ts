@@ -3,7 +3,7 @@ import type { KeyValueRow } from '../../src/types/options'
 import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import type { UserAddress } from '../../src/types/user'
-import { cents, realDay, timeText } from '../format'
+import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
@@ -15,6 +15,19 @@ import type { Service } from './services'
 
 /** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
 export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2}:\d{2}$/.test(bookingTime)
+
+/**
+ * When a booking begins, as "2025-05-06 10:30"; one for a day holds to its end. The label of a room names no year: it is the
+ * next such day after it was ordered.
+ */
+export function bookedFor(bookingTime: string, ordered: Date) {
+  const today = dayText(ordered)
+  const [, month, date, hour] = /^(\d{1,2})-(\d{1,2}) \S+-(\d{1,2}:\d{2})$/.exec(bookingTime) ?? []
+  if (!month) return bookingTime.length > 10 ? bookingTime.replace(',', ' ') : `${bookingTime} 24:00`
+  const day = `${month.padStart(2, '0')}-${date.padStart(2, '0')}`
+  const year = ordered.getFullYear() + Number(day < today.slice(5))
+  return `${year}-${day} ${hour.padStart(5, '0')}`
+}
 
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
 export function isOffered({ booking }: Service, bookingTime: string, now: Date) {

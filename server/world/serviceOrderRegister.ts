@@ -21,6 +21,7 @@ import type { Bill } from './bills'
 import type { Seller } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
+import { bookedFor } from './serviceBookings'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
 import type { WorkmanRecord } from './workmen'
 
@@ -160,6 +161,13 @@ export function createOrderRegister({
   }
 
   const isPast = ({ validDate }: Need) => validDate < dayText(now())
+  /** The hour that was booked has come, and nothing is agreed on and paid. */
+  const isMissed = ({ status, bookingTime, createTime, startTime, fees }: Need) =>
+    [Status.SERVICE_WAIT_PAY, Status.SERVICE_WAIT_OFFER].includes(status) &&
+    !!bookingTime &&
+    !startTime &&
+    !fees.length &&
+    bookedFor(bookingTime, createTime) <= timeText(now())
   /** Workmen can take it or bid for it. */
   const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
   /**
@@ -167,6 +175,7 @@ export function createOrderRegister({
    * booked is free again. Offers can still be chosen.
    */
   function lapse(need: Need) {
+    if (isMissed(need)) end(need, '预约时间已过，没有付款')
     if (!isPast(need) || need.workman || need.offers.length) return need
     if (need.status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
     else if (isOffered(need)) end(need, '截止时间已过，没有师傅接单')
@@ -246,6 +255,7 @@ export function createOrderRegister({
       title: need.title,
       type: 'S',
       orderSns: [String(need.orderId)],
+      checkTime: () => lapse(need),
       lines: () => [
         {
           orderId: need.orderId,

@@ -26,7 +26,7 @@ import { createLocalOrders } from './localOrders'
 import type { World } from './parts'
 import type { Member } from './people'
 import { district } from './regions'
-import { bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
+import { bookedFor, bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderRegister, namedIn, words, type Need, type StoredOffer } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { WorkmanRecord } from './workmen'
@@ -132,6 +132,7 @@ export function createServiceOrders({
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
       if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
         throw new Refused('预约已满，请重新选择')
+      if (bookingTime && bookedFor(bookingTime, now()) <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
 
       const need = add({
         member,
@@ -222,7 +223,13 @@ export function createServiceOrders({
 
     book(member: Member, { orderId, time, remarks = '' }: VisitBooking) {
       const need = turn('book', member, orderId)
-      take('book', need, { time: dayFromToday(time, now()), remarks })
+      const day = dayFromToday(time, now())
+      take('book', need, { time: day, remarks })
+      const { bookingTime: before } = need
+      if (!before || bookedFor(before, need.createTime).startsWith(day)) return
+      // The time that he leaves is free for others.
+      need.bookingTime = day
+      need.remarks = need.remarks.replace(before, day)
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)
