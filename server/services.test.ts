@@ -325,6 +325,8 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect(datas).toHaveLength(1)
   const rows = Object.fromEntries(datas[0].dataValues.map(({ key, value }) => [key, value]))
   expect(rows).toMatchObject({ 预约时间: free.replace(',', ' '), 楼层: '6', 护照: 'E123', 婚否: '已婚' })
+  // A typed address holds, though nobody has marked it on the map.
+  expect([rows.服务地址, rows.位置]).toEqual([answers.address, undefined])
   expect(rows.书柜).toContain('长(cm)：120')
   expect((await order(room(tomorrow, '10:30'))).billOrderId).toBeGreaterThan(0)
   expect(await order(room(dayText(Date.now()), '0:00'))).toEqual(refused)

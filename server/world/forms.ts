@@ -55,7 +55,8 @@ function answerRows(fields: SentFormField[], answers: FormAnswers): AnswerRow[] 
       ]
     const showAll = type === 'map' || type === 'textarea'
     const text = { key: label, value: names.length ? names.join('、') : String(answer), showAll }
-    return type === 'map' && answers.lal ? [text, { key: '位置', value: String(answers.lal), type: 1 }] : [text]
+    // A place follows its address also where nobody has marked it on the map.
+    return type === 'map' ? [text, { key: '位置', value: String(answers.lal ?? ''), type: 1 }] : [text]
   })
 }
 

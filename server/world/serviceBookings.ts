@@ -87,7 +87,10 @@ function examinationRows({ name, phone, type, carId, age, sex, isMatrimony, rema
 export function bookingAnswers(forms: Forms, service: Service, member: Member, appointment?: Examination) {
   const isMissing = (id: string) => !forms.submitted(id, service.serviceId, member.id)
   if (textList(service.templateId).some(isMissing)) throw new Refused('请先填写申请信息')
-  const answers = forms.answers(service.serviceId, member.id).flatMap(({ dataValues }) => dataValues.flatMap(readable))
+  const answers = forms
+    .answers(service.serviceId, member.id)
+    .flatMap(({ dataValues }) => dataValues.flatMap(readable))
+    .filter(({ value }) => value)
   return [...(appointment ? examinationRows(appointment) : []), ...answers]
 }
 
@@ -107,18 +110,21 @@ export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => (
 export function bookingPlace(forms: Forms, service: Service, member: Member, addressId?: number) {
   const { region: regionCode, address, lal, servicePlace } = service
   if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
-  const told = forms.given(service.serviceId, member.id).find(answers => answers.address && answers.lal)
+  const told = forms.given(service.serviceId, member.id).find(answers => answers.address)
+  const usual = member.addresses.find(({ defaultStatus }) => defaultStatus)
   if (told) {
-    const [latitude, longitude] = String(told.lal).split(',').map(Number)
+    // Who types an address may leave out its point on the map: then he is likely to be where he mostly is.
+    const lal = String(told.lal ?? '')
+    const [latitude, longitude] = lal.split(',').map(Number)
     return {
-      regionCode: nearestDistrict(latitude, longitude),
+      regionCode: lal ? nearestDistrict(latitude, longitude) : (usual?.region ?? regionCode),
       address: String(told.address),
-      lal: String(told.lal),
+      lal,
       ...(told.contact && { receiverName: String(told.contact) }),
       ...(told.phone && { tel: String(told.phone) }),
     }
   }
-  const own = addressId ? addressOf(member, addressId) : member.addresses.find(({ defaultStatus }) => defaultStatus)
+  const own = addressId ? addressOf(member, addressId) : usual
   if (!own) throw new Refused('请选择服务地址')
   return homeOf(own)
 }
