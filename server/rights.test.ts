@@ -99,8 +99,16 @@ test('a post for its region is read there and by its author, under the role in w
     false,
     false,
   ])
-  await calls.ask(readers[0], 'GET', `/mall/college/article?articleId=${post.id}`)
-  await calls.refused(readers[1], 'GET', `/mall/college/article?articleId=${post.id}`)
+  await calls.ask(inside, 'POST', '/mall/college/article/comment', { articleId: post.id, content: '欢迎提问' })
+  for (const path of [
+    `article?articleId=${post.id}`,
+    `article/comments?articleId=${post.id}`,
+    `article/comment/reply?parentId=${school.comments.find(({ articleId }) => articleId === post.id)!.id}`,
+  ]) {
+    await calls.ask(readers[0], 'GET', `/mall/college/${path}`)
+    await calls.refused(readers[1], 'GET', `/mall/college/${path}`)
+    expect((await calls.send(undefined, 'GET', `/mall/college/${path}`)).code, path).toBe(401)
+  }
   expect(await reads(inside, 'seller')).toBe(false)
 
   // Goods that are taken off it are gone; a form that does not know them leaves them.

@@ -44,6 +44,12 @@ function articleView(call: Call, article: StoredArticle): Article {
     pubStatus: article.isPublic ? 1 : 0,
   }
 }
+/** An article, and what is said about it, is shown to whom it is open, and to who may change it. */
+function readable(call: Call, id = 0) {
+  const { school } = call.world
+  const article = school.byId(id)
+  return school.isOpenTo(article, call.member) ? article : school.own(call.me, id)
+}
 const openArticles = ({ world, member }: Call) =>
   world.school.articles.filter(article => world.school.isOpenTo(article, member))
 function articlePage(call: Call, articles: StoredArticle[]) {
@@ -104,24 +110,24 @@ export const schoolRoutes: Routes = {
     ),
   'GET /mall/college/subject/articles': call => articlePage(call, openArticles(call)),
   'GET /mall/college/article': call => {
-    const { school } = call.world
-    const article = school.byId(call.number('articleId') ?? 0)
-    if (!school.isOpenTo(article, call.member)) school.own(call.me, article.id)
+    const article = readable(call, call.number('articleId'))
     article.views++
     return articleView(call, article)
   },
   'GET /mall/college/article/comments': call => {
-    const articleId = call.number('articleId')
+    const { id } = readable(call, call.number('articleId'))
     return commentPage(
       call,
-      call.world.school.comments.filter(comment => comment.articleId === articleId && !comment.threadId),
+      call.world.school.comments.filter(({ articleId, threadId }) => articleId === id && !threadId),
     )
   },
   'GET /mall/college/article/comment/reply': call => {
-    const parentId = call.number('parentId')
+    const { comments } = call.world.school
+    const thread = found(comments.find(({ id }) => id === call.number('parentId')))
+    readable(call, thread.articleId)
     return commentPage(
       call,
-      call.world.school.comments.filter(({ threadId }) => threadId && threadId === parentId),
+      comments.filter(({ threadId }) => threadId === thread.id),
     )
   },
   'POST /mall/college/article/comment': mark(({ world, me, body }) => world.school.comment(me, body)),
