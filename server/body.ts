@@ -11,7 +11,7 @@ const tooLong = () => new Refused('提交的内容太长', 413)
 const [line, text, article] = [200, 20_000, 200_000]
 /** How many entries a list may have. */
 const entries = 2000
-const isLine = (key: string) => /(name|title|phone|tel|keywords)$/i.test(key)
+const isLine = (key: string) => /(name|title|phone|tel|email|deviceNo|keywords)$/i.test(key)
 const articles: Record<string, string> = {
   '/mall/college/add/article': 'content',
   '/mall/service/publish/enroll': 'description',

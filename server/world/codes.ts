@@ -6,6 +6,9 @@ import { Refused } from '../refused'
 export function createCodes(key: string, sendSms: (phone: string, text: string) => void) {
   const pictureCodes = new Map<string, { code: string; until: number }>()
   const smsCodes = new Map<string, { code: string; until: number; tries: number }>()
+  /** What has run out goes with the next one. */
+  const tidy = (codes: Map<string, { until: number }>) =>
+    codes.forEach(({ until }, key) => until <= +now() && codes.delete(key))
   const seal = (text: string) => createHmac('sha256', key).update(text).digest('base64url')
 
   /** A right answer counts for five minutes, or until `use` spends it; after a wrong one a new picture is needed. */
@@ -19,6 +22,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
   return {
     /** A new picture for a device; only its latest counts. */
     picture(deviceNo: string) {
+      tidy(pictureCodes)
       const answer = String(randomInt(1000, 10000))
       pictureCodes.set(deviceNo, { code: answer, until: +now() + 5 * minute })
       return drawDigits(answer)
@@ -28,6 +32,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
     sendSms(phone: string, checkCode: string, deviceNo: string) {
       checkPicture(deviceNo, checkCode)
       if (!/^1\d{10}$/.test(phone)) throw new Refused('手机号码格式不正确')
+      tidy(smsCodes)
       const code = String(randomInt(100000, 1000000))
       smsCodes.set(phone, { code, until: +now() + 5 * minute, tries: 0 })
       sendSms(phone, `您的验证码是 ${code}，5分钟内有效。`)
