@@ -13,7 +13,10 @@ export function typedAmount(typed: unknown, name = '金额') {
   return amount
 }
 
-/** What is paid is what the payer has read, in yuan; else he is told how he gets to see what is due now, in cents. */
-export function expectRead(read: number, due: number, next: string) {
-  if (cents(read) !== due) throw new Refused(`价格有变化，${next}`)
+/**
+ * What is paid is what the payer has read, in yuan, where he tells it; else he is told how he gets to see what is due
+ * now, in cents.
+ */
+export function expectRead(read: number | undefined, due: number, next: string) {
+  if (read !== undefined && cents(read) !== due) throw new Refused(`价格有变化，${next}`)
 }

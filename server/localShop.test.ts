@@ -160,5 +160,6 @@ test('what can not be ordered is refused in words', async () => {
     [{}, '不能购买自己的服务', owner],
   ]
   for (const [given, words, member] of cases) expect(await place(given, member)).toContain(words)
-  expect(await place({ address: '自取' })).toHaveProperty('billOrderId')
+  // The total that was read may be left out.
+  expect(await place({ address: '自取', payAmount: undefined })).toHaveProperty('billOrderId')
 })

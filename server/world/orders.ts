@@ -248,7 +248,7 @@ export function createOrders({
       }
     })
     const amount = sum(drafts, order => order.pay)
-    if (payAmount !== undefined) expectRead(payAmount, amount, '请确认新的金额')
+    expectRead(payAmount, amount, '请确认新的金额')
     const placed: Order[] = []
     const [first] = drafts[0].lines
     const count = sum(wanted, line => line.quantity)

@@ -127,7 +127,7 @@ export function createServiceOrders({
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const lines = chosenSkus(service, form.skus)
       const price = priceOf(lines)
-      if (form.payAmount !== undefined) expectRead(form.payAmount, price, '请重新下单')
+      expectRead(form.payAmount, price, '请重新下单')
       const bookingTime = String(form.bookingTime ?? '')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
       if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
