@@ -227,7 +227,11 @@ test('what is typed in a sheet reaches the page by its button alone, and survive
   await expect(sheet(page).getByText('请输入名称')).toBeVisible()
   await name.fill('大号')
   await part.fill('袋子')
-  await press('确定')
+  // The keyboard's own key leads from field to field, and after the last one to the button.
+  await name.press('Enter')
+  await expect(name).not.toBeFocused()
+  await expect(sheet(page)).toBeVisible()
+  await part.press('Enter')
   await expect(record).toHaveText('{"name":"大号","price":"32.9","parts":[{"name":"袋子"}]}')
 
   const path = '/mall/product/shop/add/freight'

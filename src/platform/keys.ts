@@ -93,11 +93,15 @@ const keys: Record<string, (event: KeyboardEvent) => void> = {
   ArrowRight: turn,
 }
 window.addEventListener('keydown', event => event.defaultPrevented || event.isComposing || keys[event.key]?.(event))
-// Before the uppermost layer hears of it itself, and the one below would be closed too.
 window.addEventListener(
   'keydown',
   event => {
+    // Before the uppermost layer hears of it itself, and the one below would be closed too.
     if (event.key === 'Escape' && !event.isComposing && closeLayer()) event.stopPropagation()
+    // A key that is held down would say yes to the question that it has just brought.
+    if (event.key !== 'Enter' || !event.repeat || (event.target as Element).matches(typed)) return
+    event.stopPropagation()
+    event.preventDefault()
   },
   true,
 )
