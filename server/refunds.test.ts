@@ -126,7 +126,7 @@ test('a deposit pays for no more refunds than it holds', async () => {
   const { refunds, deposits } = server.world
   const slips = [first, second].map(({ applyId }) => refunds.all.find(slip => slip.applyId === applyId)!)
   Object.assign(slips[1], { status: 'FAIL', owed: slips[0].owed })
-  deposits.deduct(brand.id, 'business', deposits.balance(brand, 'business') - slips[0].owed, '')
+  deposits.deduct(brand, 'business', deposits.balance(brand, 'business') - slips[0].owed, '')
   refunds.billFor(slips[0])
   const { refundNo } = slips[1]
   expect(await calls.refused(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })).toContain('保证金余额不足')

@@ -10,7 +10,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
-import { isForPlatform, persona } from '../world/roles'
+import { heldRole, isForPlatform, persona } from '../world/roles'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
@@ -88,7 +88,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
         role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
       ),
     ),
-    deposits: world.deposits.balance(me, role) / 100,
+    deposits: world.deposits.balance(me, heldRole(me, role)) / 100,
   }
 }
 

@@ -99,11 +99,11 @@ export const depositRoutes: Routes = {
     return call.page(fees.filter(({ userName, typeCh }) => matches(call.text('keywords'), userName, typeCh)))
   },
   'GET /mall/user/deposit/list': call => {
-    const { member, role } = account(call) ?? { member: call.me, role: call.text('role') }
-    const held = heldRole(member, role)
-    if (role && !held) throw new Refused('没有权限')
+    const asked = call.text('role')
+    const { member, role } = account(call) ?? { member: call.me, role: heldRole(call.me, asked) }
+    if (asked && !role) throw new Refused('没有权限')
     const movements = call.world.deposits.movements
-      .filter(movement => movement.memberId === member.id && (!role || movement.role === held))
+      .filter(movement => movement.memberId === member.id && (!role || movement.role === role))
       .filter(movement => call.within(movement.createTime))
     return call.pageOf(movements, movement => movementRow(call, movement))
   },
@@ -130,15 +130,17 @@ export const depositRoutes: Routes = {
   'GET /mall/user/admin/deposits': call => {
     call.need(...platformRoles)
     const role = call.text('userType')
+    const { deposits } = call.world
+    // What was paid for a role that has ended is still there.
     const rows = call.world.people.members.flatMap(member =>
-      member.roles
+      [...new Set([...member.roles, ...deposits.rolesOf(member).filter(paid => deposits.balance(member, paid))])]
         .filter(held => isWorking(held) && (!role || held === role))
         .map((held): AreaDeposit => ({
           adminId: idInRole(member, held),
           userPhoto: member.icon,
           userName: member.nickname,
           userTypeCh: roleTable[held].name,
-          deposits: call.world.deposits.balance(member, held) / 100,
+          deposits: deposits.balance(member, held) / 100,
         })),
     )
     return call.page(rows.filter(({ userName }) => matches(call.text('keywords'), userName)))

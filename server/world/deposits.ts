@@ -6,6 +6,7 @@ import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { yuan } from '../format'
 import { Refused, found } from '../refused'
+import { sum } from '../sums'
 import { createShelf, type Audited } from './audits'
 import type { Bill } from './bills'
 import type { World } from './parts'
@@ -69,6 +70,18 @@ export function createDeposits({
     const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime: now() }
     shelf.records.unshift({ id: ids.next(), memberId, ...state, ...data })
   }
+  /** In cents; what a role has brought in stays when it ends. */
+  const balance = ({ id }: Pick<Member, 'id'>, role?: RoleName) =>
+    sum(
+      shelf.records.filter(
+        one => one.memberId === id && (!role || one.role === role) && one.verifyStatus === VerifyStatus.VERIFY_PASSED,
+      ),
+      ({ amount }) => amount,
+    )
+  /** The roles for which a member has ever paid a deposit. */
+  const rolesOf = ({ id }: Member) => [
+    ...new Set(shelf.records.flatMap(({ memberId, role }) => (memberId === id ? role : []))),
+  ]
   const isReported = (waterNo: string) =>
     shelf.records.some(
       ({ transfer, verifyStatus }) => transfer?.waterNo === waterNo && verifyStatus !== VerifyStatus.VERIFY_FAILED,
@@ -103,9 +116,15 @@ export function createDeposits({
     fees,
     movements: shelf.records,
     charge,
-    /** Pays for a refund to one of the member's buyers. */
-    deduct: (memberId: number, role: RoleName, amount: number, refundNo: string) =>
-      move(memberId, { role, feeUsed: 2, amount: -amount, refundNo }),
+    /** Pays for a refund to one of the member's buyers: first from the role in which he sold, then from the others. */
+    deduct(member: Member, soldAs: RoleName, amount: number, refundNo: string) {
+      let left = amount
+      for (const role of new Set([soldAs, ...rolesOf(member)])) {
+        const part = Math.min(left, Math.max(0, balance(member, role)))
+        if (part) move(member.id, { role, feeUsed: 2, amount: -part, refundNo })
+        left -= part
+      }
+    },
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
       const role = heldRole(member, form.role)
@@ -118,12 +137,8 @@ export function createDeposits({
       const transfer = { waterNo, time, proofPic }
       return shelf.save(member, { role, feeUsed: DepositKind.DEPOSIT_OFFLINE, amount, transfer })
     },
-    /** In cents; in one role, or in all together. */
-    balance: (member: Member, role?: string) =>
-      shelf.records
-        .filter(one => one.memberId === member.id && (!role || one.role === heldRole(member, role)))
-        .filter(one => one.verifyStatus === VerifyStatus.VERIFY_PASSED)
-        .reduce((sum, one) => sum + one.amount, 0),
+    rolesOf,
+    balance,
   }
 }
 export type Deposits = ReturnType<typeof createDeposits>

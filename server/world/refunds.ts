@@ -61,13 +61,13 @@ export function createRefunds({
   function takeDeposit(slip: Slip) {
     const { memberId, role } = slip.seller!
     slip.status = 'DEPOSIT'
-    deposits.deduct(memberId, role, slip.owed, slip.refundNo)
+    deposits.deduct(people.byId(memberId), role, slip.owed, slip.refundNo)
     ledger.forgive(slip.shares.filter(share => share.isOut && isOfSeller(slip, share)))
   }
   /** What other refunds are about to take out of the same deposit. */
   const reserved = ({ seller }: Slip) =>
     all
-      .filter(slip => slip.seller?.memberId === seller!.memberId && slip.seller.role === seller!.role)
+      .filter(slip => slip.seller?.memberId === seller!.memberId)
       .filter(({ status, bill }) => status === 'FAIL' && bill?.status === 'wait')
       .reduce((sum, { owed }) => sum + owed, 0)
 
@@ -106,8 +106,7 @@ export function createRefunds({
     billFor(slip: Slip) {
       if (hasEnded(slip)) throw new Refused('该退款已完成，不能重复操作')
       if (!slip.bill) {
-        const { memberId, role } = slip.seller!
-        const balance = deposits.balance(people.byId(memberId), role) - reserved(slip)
+        const balance = deposits.balance(people.byId(slip.seller!.memberId)) - reserved(slip)
         if (balance < slip.owed) throw new Refused('商家保证金余额不足，不能用于退款')
         slip.bill = advance(slip, () => takeDeposit(slip))
       }
