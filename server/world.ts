@@ -121,17 +121,6 @@ export function createWorld({
     coupons,
     refunds,
   })
-  const departures = createDepartures({
-    people,
-    shops,
-    workmen,
-    bills,
-    orders,
-    serviceOrders,
-    afterSales,
-    refunds,
-    ledger,
-  })
   const localPosts = createLocalPosts({ ids, types, forms, follows, qualifications })
   const invoices = createInvoices(ids, orders)
   const suppliedInvoices = createSuppliedInvoices({ ids, people, ledger, orders, serviceOrders, qualifications })
@@ -141,6 +130,27 @@ export function createWorld({
   const uploads = createUploads()
   const contracts = createContracts(uploads)
   const applications = createApplications({ qualifications, shops, contracts, school, deposits })
+  const departures = createDepartures({
+    people,
+    desks,
+    qualifications,
+    shops,
+    workmen,
+    bills,
+    orders,
+    serviceOrders,
+    afterSales,
+    refunds,
+    ledger,
+    deposits,
+    coupons,
+    activities,
+    invoices,
+    follows,
+    localPosts,
+    broadcasts,
+    school,
+  })
   return {
     ids,
     applications,

@@ -1,5 +1,4 @@
 /** Refunds as buyers ask for them and as sellers and administrators decide them. */
-import dayjs from 'dayjs'
 import {
   AfterSaleOrderType,
   AfterSaleStatus,
@@ -20,7 +19,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
-import { happened, type Order, type OrderLine } from '../world/orders'
+import { happened, returnableUntil, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
@@ -151,9 +150,8 @@ function ownApplication({ world, me }: Call, id: unknown) {
   )
 }
 
-/** Goods can be returned for 30 days after they were ordered; those that were never sent keep nobody's money. */
-const isTooLate = ({ createTime }: Order, { parcel }: OrderLine) =>
-  !!parcel && dayjs(createTime).add(30, 'day').isBefore(now())
+/** Goods that were never sent keep nobody's money. */
+const isTooLate = (order: Order, { parcel }: OrderLine) => !!parcel && returnableUntil(order) < now()
 
 function file(call: Call) {
   const { world, me } = call

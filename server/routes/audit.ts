@@ -50,6 +50,7 @@ function decide(call: Call) {
   const remarks = String(call.body.remarks ?? '').trim()
   const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
   const { memberId, changedBy } = record(Number(orderId))
+  call.world.people.named(memberId)
   if (changedBy === call.me.id) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(memberId)
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
@@ -62,11 +63,12 @@ function decide(call: Call) {
 /** One row a registration, the newest first. */
 function managedUsers(call: Call): ManagedUser[] {
   const reaches = reach(call)
-  const { qualifications, follows } = call.world
+  const { qualifications, follows, people } = call.world
   const role = call.text('role')
+  const members = new Set(people.members.map(({ id }) => id))
   return inState(call, qualifications.registrations.records)
     .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
-    .filter(record => reaches(record.memberId) && (!role || record.role === role))
+    .filter(record => members.has(record.memberId) && reaches(record.memberId) && (!role || record.role === role))
     .filter(record => matches(call.text('keywords'), record.nickName, record.tel))
     .sort((one, other) => +other.createTime - +one.createTime)
     .map(record => ({

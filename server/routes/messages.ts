@@ -24,7 +24,7 @@ import { sum } from '../sums'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
-import { persona } from '../world/roles'
+import { persona, publicPersona } from '../world/roles'
 import type { Need } from '../world/serviceOrderRegister'
 import { needPicture, orderFee } from './serviceOrderViews'
 
@@ -35,7 +35,7 @@ const idsOf = (member: Member) => [member.id, ...Object.values(member.roleIds)]
 
 function conversations({ world, me }: Call): Conversation[] {
   return world.chats.latest(idsOf(me)).map(({ ownId, otherId, last, unread }) => {
-    const other = persona(world.people, otherId)
+    const other = publicPersona(world.people, otherId)
     const role = other?.role ?? 'member'
     const face = other && world.qualifications.face(other.member, role)
     return {

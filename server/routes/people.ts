@@ -11,12 +11,12 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { idInRole, mainRole, persona } from '../world/roles'
+import { idInRole, mainRole, persona, publicPersona } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
   const id = call.number(key)
-  return id ? found(call.world.people.byRoleId(id), '用户') : call.me
+  return id ? call.world.people.named(id) : call.me
 }
 
 /** The same for what only the member and administrators who look after him may read. */
@@ -29,7 +29,7 @@ export function overseen(call: Call): Member {
 const follows = ({ world, member }: Call, other: Member) => (world.follows.isFollowing(member?.id, other.id) ? 1 : 0)
 
 function followEntry(call: Call, other: Member, id: number, time: Date): FollowEntry {
-  const { role } = found(persona(call.world.people, id))
+  const { role } = found(publicPersona(call.world.people, id))
   const { icon, nickName } = call.world.qualifications.face(other, role)
   return {
     id,
@@ -160,7 +160,7 @@ export const peopleRoutes: Routes = {
   'GET /mall/user/basic/info': basicInfo,
   'GET /mall/user/info/:id': call => {
     const { world, path } = call
-    const { id, member, role } = found(persona(world.people, Number(path.id)), '用户')
+    const { id, member, role } = found(publicPersona(world.people, Number(path.id)), '用户')
     const bought = world.orders.all.filter(
       order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
     )

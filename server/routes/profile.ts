@@ -30,7 +30,12 @@ function counters(call: Call): UserCount {
 const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00', isForce: false, desc: '' }
 
 export const profileRoutes: Routes = {
-  'GET /mall/user/ssoinfo': ({ world, me }) => userInfo(me, world.qualifications.identityOf(me.id)?.verifyStatus ?? 0),
+  'GET /mall/user/ssoinfo': ({ world: { qualifications, ledger }, me }) =>
+    userInfo(
+      me,
+      qualifications.identityOf(me.id)?.verifyStatus ?? 0,
+      ledger.of(me).some(({ place }) => place !== 'paid'),
+    ),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
   'GET /mall/user/address/:id': call => found(addressOf(call.me, call.id()), '收货地址'),

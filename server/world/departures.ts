@@ -1,16 +1,32 @@
-/** Members who close their account: what others still rely on or is still theirs keeps them, the rest ends with them. */
+/**
+ * What ends when a member loses a role or closes his account, and what keeps him until then: what others still rely on,
+ * and money that is his or that he owes.
+ */
+import { ActivityStatus } from '../../src/types/activities'
+import { AfterSaleStatus } from '../../src/types/afterSales'
+import { InvoiceStatus } from '../../src/types/invoices'
+import { VerifyStatus } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
-import { yuan } from '../format'
+import { now } from '../clock'
+import { dayText, yuan } from '../format'
+import { sum } from '../sums'
 import { isUndecided } from './afterSales'
+import { nextRevision } from './audits'
 import { sumOf } from './ledger'
+import { returnableUntil, type Order, type OrderLine } from './orders'
 import type { World } from './parts'
 import type { Member } from './people'
-import { canTake, isOver } from './serviceOrderSteps'
 
-const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED } = MallOrderStatus
+const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
+
+/** The buyer can still ask for his money, or appeal against the refusal. */
+const isReturnable = ({ refunded, application }: OrderLine) =>
+  !refunded && (!application || (application.status === AfterSaleStatus.AFTERSALE_REFUSED && !application.appealed))
 
 export function createDepartures({
   people,
+  desks,
+  qualifications,
   shops,
   workmen,
   bills,
@@ -19,48 +35,129 @@ export function createDepartures({
   afterSales,
   refunds,
   ledger,
+  deposits,
+  coupons,
+  activities,
+  invoices,
+  follows,
+  localPosts,
+  broadcasts,
+  school,
 }: Pick<
   World,
-  'people' | 'shops' | 'workmen' | 'bills' | 'orders' | 'serviceOrders' | 'afterSales' | 'refunds' | 'ledger'
+  | 'people'
+  | 'desks'
+  | 'qualifications'
+  | 'shops'
+  | 'workmen'
+  | 'bills'
+  | 'orders'
+  | 'serviceOrders'
+  | 'afterSales'
+  | 'refunds'
+  | 'ledger'
+  | 'deposits'
+  | 'coupons'
+  | 'activities'
+  | 'invoices'
+  | 'follows'
+  | 'localPosts'
+  | 'broadcasts'
+  | 'school'
 >) {
-  /** The goods orders that a member has bought or sold. */
-  const ordersOf = ({ id }: Member, ...states: MallOrderStatus[]) =>
-    orders.all.filter(({ memberId, shop, status }) => [memberId, shop.memberId].includes(id) && states.includes(status))
+  const soldBy = ({ id }: Member) => orders.all.filter(({ shop }) => shop.memberId === id)
+  const boughtBy = ({ id }: Member) => orders.all.filter(({ memberId }) => memberId === id)
+
+  /** Nobody can pay any more for what was ordered. */
+  function cancelUnpaid(placed: Order[]) {
+    for (const { status, bill, memberId } of placed)
+      if (status === ORDER_UNPAID && bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
+  }
+  /** Nobody receives any more what can't be spent. */
+  function stopCoupons({ id }: Member, role?: string) {
+    for (const coupon of coupons.issued)
+      if (coupon.memberId === id && (!role || coupon.role === role)) coupon.userStatus = true
+  }
+
+  people.uponLoss((member, role) => {
+    if (role === 'business') cancelUnpaid(soldBy(member))
+    if (role === 'workman' || role === 'merchant') serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
+    stopCoupons(member, role)
+  })
 
   return {
     /** Why a member can't go yet, in words for him. */
     obstacles(member: Member) {
-      const services = serviceOrders
-        .all()
-        .filter(({ member: customer, workman }) => [customer, workman?.member].includes(member))
-        .filter(order => !isOver(order))
-        .filter(({ fees }) => fees.some(({ refundTime }) => !refundTime))
+      const sold = soldBy(member)
+      const running = [...new Set([...boughtBy(member), ...sold])].filter(({ status }) =>
+        [ORDER_PAID, ORDER_SHIPPED].includes(status),
+      )
+      const returnable = sold.filter(
+        order => order.status === ORDER_DONE && returnableUntil(order) > now() && order.lines.some(isReturnable),
+      )
+      const lastDay = dayText(Math.max(0, ...returnable.map(order => +returnableUntil(order))))
       const asked = afterSales.all.filter(isUndecided).filter(({ sellerId }) => sellerId === member.id)
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))
+      const toInvoice = invoices.applications.filter(
+        ({ order, status }) => order.shop.memberId === member.id && status === InvoiceStatus.INVOICE_WAITING,
+      )
       const earned = sumOf(ledger.of(member).filter(({ place }) => place !== 'paid'))
+      // A deposit that he has not paid is no debt: the role for which it was asked ends too.
+      const fees = deposits.fees.filter(
+        ({ memberId, bill, typeCh }) => memberId === member.id && bill.status === 'wait' && typeCh !== '保证金',
+      )
+      const owed = Math.max(0, -earned - deposits.balance(member)) + sum(fees, ({ bill }) => bill.amount)
       const counts: [count: number, what: string][] = [
-        [ordersOf(member, ORDER_PAID, ORDER_SHIPPED).length, '笔商品订单未完成'],
-        [services.length, '笔服务订单未完成'],
+        [running.length, '笔商品订单未完成'],
+        [returnable.length, `笔已售订单仍可退货（至${lastDay}）`],
+        [serviceOrders.binding(member).length, '笔服务订单未完成'],
         [asked.length + due.length, '笔退款未处理完'],
+        [toInvoice.length, '张发票未开具'],
       ]
       return [
         ...counts.filter(([count]) => count).map(([count, what]) => `${count}${what}`),
         ...(earned > 0 ? [`￥${yuan(earned)}收益未提现到账`] : []),
+        ...(owed > 0 ? [`￥${yuan(owed)}费用或欠款未付清`] : []),
       ]
     },
+
     leave(member: Member) {
-      // Nobody can buy from somebody who is gone, nor pay for what he has ordered, nor work for him.
-      for (const { bill, memberId } of ordersOf(member, ORDER_UNPAID))
-        if (bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
-      for (const order of serviceOrders.all())
-        if (order.member === member && !order.workman && canTake('cancel', order))
-          serviceOrders.cancel(member, order.orderId, '客户已注销账号')
+      const isHis = (record: { memberId: number }) => record.memberId === member.id
+      const isBy = (record: { member: Member }) => record.member === member
+
+      cancelUnpaid([...boughtBy(member), ...soldBy(member)])
+      serviceOrders.releaseWorkman(member, '师傅已注销账号')
+      serviceOrders.releaseCustomer(member, '客户已注销账号')
+      bills.waitingFor(member).forEach(bills.lapse)
+      for (const application of invoices.applications)
+        if (isHis(application.order) && application.status === InvoiceStatus.INVOICE_WAITING)
+          invoices.withdraw(member, application)
+
+      stopCoupons(member)
+      for (const activity of activities.records.filter(isHis)) activity.onlineStatus = ActivityStatus.ACTIVITY_ENDED
+      for (const { id } of localPosts.all().filter(isBy)) localPosts.remove(member, id)
+      for (const { id } of broadcasts.lives.filter(isBy)) broadcasts.removeLive(member, id)
+      for (const { adId } of broadcasts.adverts.filter(isBy)) broadcasts.removeAdvert(member, adId)
+      for (const { id } of school.articles.filter(isBy)) school.remove(member, id)
+      for (const { memberId } of follows.followedBy(member.id)) follows.unfollow(member.id, memberId)
+      for (const { followerId } of follows.followersOf(member.id)) follows.unfollow(followerId, member.id)
+
+      for (const { waiting, verdict } of desks.values())
+        for (const { orderId } of verdict ? waiting().filter(isHis) : []) {
+          const record = verdict!.record(Number(orderId))
+          const verifyStatus = VerifyStatus.VERIFY_FAILED
+          Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
+        }
+      qualifications.registrationsOf(member.id).forEach(qualifications.disable)
       for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
+
       const workman = workmen.of(member)
       people.remove(member)
-      Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name: member.nickname, photo: member.icon })
+      const { nickname: name, icon: photo } = member
+      Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo })
+      for (const review of workmen.reviews.filter(isHis)) Object.assign(review, { userName: name, userPhoto: photo })
     },
   }
 }

@@ -1,4 +1,5 @@
 /** Goods orders: how a cart becomes orders, one a shop, under one bill, and what happens to them until they are closed. */
+import dayjs from 'dayjs'
 import { AfterSaleKind } from '../../src/types/afterSales'
 import type { BillOrderLine } from '../../src/types/bills'
 import { GoodsOrderEvent as Event } from '../../src/types/messages'
@@ -120,6 +121,8 @@ export const contents = ({ lines }: Order) => ({
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
 export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
+/** Until when something can be sent back: that counts from the order. */
+export const returnableUntil = ({ createTime }: Order) => dayjs(createTime).add(30, 'day').toDate()
 export const happened = (order: Order, status: Event, told?: string) =>
   void order.events.push({ status, time: now(), told })
 

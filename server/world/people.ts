@@ -10,7 +10,10 @@ import { picture } from './pictures'
 import { district, type Regions } from './regions'
 import { isAdministrator } from './roles'
 
-export interface Member extends Omit<UserInfo, 'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify'> {
+export interface Member extends Omit<
+  UserInfo,
+  'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify' | 'hasEarnings'
+> {
   /** The identity has passed its audit. */
   realIdentify: boolean
   signStatus: SignStatus
@@ -101,6 +104,14 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
   /** By it others register through a member. */
   const shareCode = ({ id }: Member) => `S${id.toString(36).toUpperCase().padStart(5, '0')}`
 
+  const losses: ((member: Member, role: RoleName) => void)[] = []
+  /** The one way in which a role ends. */
+  function endRole(member: Member, role: RoleName) {
+    if (!member.roles.includes(role)) return
+    for (const end of losses) end(member, role)
+    member.roles = member.roles.filter(held => held !== role)
+  }
+
   let lastLogin = 0
   /** Signs a login with the member's password too, so that a changed password ends all former logins. */
   const sign = (member: Member, login: string) =>
@@ -134,10 +145,20 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     byRoleId: (id: number) => members.find(isKnownBy(id)),
     /** The same with former members. */
     everByRoleId: (id: number) => [...members, ...former].find(isKnownBy(id)),
+    /** The member whose id in any role somebody names; who has left is told from who never was. */
+    named(id: number) {
+      const member = members.find(isKnownBy(id))
+      if (!member && former.some(isKnownBy(id))) throw new Refused('该用户已注销账号', 404)
+      return found(member, '用户')
+    },
+    endRole,
+    /** Adds what has to be done when somebody loses a role; he still holds it then. */
+    uponLoss: (end: (typeof losses)[number]) => void losses.push(end),
     remove(member: Member) {
+      for (const role of member.roles) if (role !== 'member') endRole(member, role)
       members.splice(members.indexOf(member), 1)
       const nobody = { nickname: '已注销用户', icon: '/static/logo.png', phone: '', email: '', passwordHash: '' }
-      former.push(Object.assign(member, nobody, { outside: {}, addresses: [], roles: ['member'] }))
+      former.push(Object.assign(member, nobody, { outside: {}, addresses: [] }))
     },
     /** Ends all logins but the one by which the password is changed. */
     setPassword(member: Member, password: string, token = '') {
@@ -168,11 +189,13 @@ export type People = ReturnType<typeof createPeople>
 export function userInfo(
   { passwordHash, outside, createTime, referrerId, addresses, signStatus, views, ...member }: Member,
   realIdentify = member.realIdentify ? 1 : 0,
+  hasEarnings = false,
 ): UserInfo {
   const holds = (role: RoleName) => member.roles.includes(role)
   return {
     ...member,
     realIdentify,
+    hasEarnings,
     isVip: holds('vip'),
     isSeller: holds('seller'),
     isWorkman: holds('workman'),

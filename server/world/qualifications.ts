@@ -77,9 +77,8 @@ export function createQualifications({
       const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
       record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      member.roles = member.roles.filter(held => held !== record.role)
-      if (!isPassed) return
-      member.roles.push(record.role)
+      if (!isPassed) return people.endRole(member, record.role)
+      if (!member.roles.includes(record.role)) member.roles.push(record.role)
       present(record)
       introduce(experienceOf(record.memberId, record.role))
     },
@@ -269,8 +268,7 @@ export function createQualifications({
     },
     /** Ends the account of a role that was given. */
     disable(record: Registration) {
-      const member = people.byId(record.memberId)
-      member.roles = member.roles.filter(role => role !== record.role)
+      people.endRole(people.byId(record.memberId), record.role)
       Object.assign(record, {
         step: ApplyFlowStep.STEP_DISABLED,
         verifyStatus: VerifyStatus.VERIFY_FAILED,

@@ -25,10 +25,16 @@ export function promoterOf(people: People, id: number | undefined) {
   return member && isPromoter(member) ? member : undefined
 }
 
-/** Who takes part under an id, and as what. */
+/** Who takes part under an id, and as what: a role that he may have applied for, or lost. */
 export function persona(people: People, id: number) {
   const member = people.byRoleId(id)
   if (!member) return undefined
   const key = Object.keys(member.roleIds).find(key => member.roleIds[key] === id)
   return { id, member, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
+}
+
+/** The same as others see him: a role counts while he holds it. */
+export function publicPersona(people: People, id: number) {
+  const known = persona(people, id)
+  return known && { ...known, role: known.member.roles.includes(known.role) ? known.role : ('member' as const) }
 }

@@ -23,7 +23,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { bookedFor } from './serviceBookings'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
-import type { WorkmanRecord } from './workmen'
+import { servingRole, type ServingRole, type WorkmanRecord } from './workmen'
 
 export interface StoredOffer {
   workman: WorkmanRecord
@@ -82,8 +82,12 @@ export interface Need {
   tenderLimit: number
   /** The customer's price or budget, then what is to be paid next; in cents. */
   due?: number
+  /** What the customer had thought to pay, while he has chosen an offer and not paid for it. */
+  budget?: number
   bill?: Bill
   workman?: WorkmanRecord
+  /** As what its workman has sold it: that stays, whatever becomes of his roles. */
+  soldAs?: ServingRole
   /** The workmen whom the customer named, with their answers. */
   named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
   /** Members who do not want to see it. */
@@ -234,14 +238,12 @@ export function createOrderRegister({
   }
 
   /** Who has the order, and as what he earns it. */
-  const sellerOf = ({ workman }: Need): Seller | undefined =>
-    workman && {
-      memberId: workman.member.id,
-      role: workman.member.roles.includes('workman') ? 'workman' : 'merchant',
-    }
+  const sellerOf = ({ workman, soldAs }: Need): Seller | undefined =>
+    workman && { memberId: workman.member.id, role: soldAs ?? servingRole(workman.member) }
   /** A fee is earned by the workman who has the order, and by none before. */
   function earn(need: Need, { id, billOrderId, amount }: PaidFee) {
     const pic = need.goods[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
+    need.soldAs ??= servingRole(need.workman!.member)
     const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
     ledger.earn({ ...sale, type: 'S' }, amount, sellerOf(need)!)
   }
@@ -278,6 +280,14 @@ export function createOrderRegister({
     })
     need.bill = bill
   }
+  /** The customer chooses anew. */
+  const reopen = (need: Need) =>
+    void Object.assign(need, {
+      status: Status.SERVICE_WAIT_OFFER,
+      workman: undefined,
+      due: need.budget,
+      bill: undefined,
+    })
   /** Nothing is left to pay: the workman who was booked or chosen has the order now. */
   function settle(need: Need) {
     if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
@@ -327,6 +337,7 @@ export function createOrderRegister({
     proceed,
     earn,
     charge,
+    reopen,
     settle,
     giveBack,
     sellerOf,

@@ -28,6 +28,7 @@ import type { Member } from './people'
 import { district } from './regions'
 import { bookedFor, bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
 import { createOrderRegister, namedIn, words, type Need, type StoredOffer } from './serviceOrderRegister'
+import { createReleases } from './serviceReleases'
 import { createServiceRefunds } from './serviceRefunds'
 import type { WorkmanRecord } from './workmen'
 
@@ -56,7 +57,8 @@ export function createServiceOrders({
   'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
 >) {
   const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger })
-  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, settle, end } = register
+  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, settle, end } =
+    register
 
   const orders = {
     all,
@@ -70,6 +72,7 @@ export function createServiceOrders({
     },
     ...createLocalOrders(register, services, coupons),
     ...createServiceRefunds(ids, register, desks, refunds),
+    ...createReleases(register, bills),
 
     publish(member: Member, form: NeedForm) {
       const due = typedAmount(form.orderFee)
@@ -157,6 +160,7 @@ export function createServiceOrders({
         servicePlace: service.servicePlace,
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
+        soldAs: services.roleOf(service),
         sold: () => services.sell(lines),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
@@ -202,12 +206,9 @@ export function createServiceOrders({
         need.offers.find(({ workman }) => workman.workmanId === Number(workmanId)),
         '报价',
       )
-      const budget = need.due
       take('choose', need)
-      need.workman = offer.workman
-      charge(need, offer.price, () =>
-        Object.assign(need, { status: Status.SERVICE_WAIT_OFFER, workman: undefined, due: budget, bill: undefined }),
-      )
+      Object.assign(need, { workman: offer.workman, budget: need.due })
+      charge(need, offer.price, () => reopen(need))
     },
     /** The customer confirms an order that costs nothing. */
     confirmFree(member: Member, id: number) {

@@ -14,7 +14,7 @@ import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
 import { districtOf } from './shops'
-import { serves, type WorkmanRecord } from './workmen'
+import { serves, servingRole, type WorkmanRecord } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
 export interface Service
@@ -64,7 +64,7 @@ export function createServices({
   ids,
   types,
   workmen,
-  qualifications: { promises, promisesOf, mayChange },
+  qualifications: { promises, promisesOf, mayChange, runs },
   desks,
   notices,
   regions,
@@ -91,9 +91,6 @@ export function createServices({
     ],
   })
   const byId = (id: number) => record(Number(id))
-  const isPublic = ({ publishStatus, verifyStatus, workman: { member } }: Service) =>
-    publishStatus && verifyStatus === VerifyStatus.VERIFY_PASSED && serves(member)
-
   const isSoldAsItIs = ({ isBooking, isTending }: Service) => !isBooking && !isTending
   const shopOf = ({ memberId }: Service) => shops.applied(memberId, 'merchant')
   /** The shop from whose menu a service is ordered: what needs no appointment and is brought, such as a dish. */
@@ -103,6 +100,19 @@ export function createServices({
     const isLocal = kinds.get(serveTypeId)?.group === '本地生活'
     return shelf || (isBrought && isLocal) ? shopOf(service) : undefined
   }
+
+  /** What stands on the menu of a shop is a merchant's, as is all that somebody offers who is no workman. */
+  const roleOf = (service: Service) => (menuShopOf(service) ? 'merchant' : servingRole(service.workman.member))
+  /** What keeps a service from customers, whatever its owner wants. */
+  function obstacle(service: Service) {
+    const { verifyStatus, workman } = service
+    if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
+    if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
+    const shop = roleOf(service) === 'merchant' ? shopOf(service) : undefined
+    if (shop && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
+    return serves(workman.member) && (!shop || runs(shop)) ? undefined : '已停止营业'
+  }
+  const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
 
   function own(member: Member, id: number) {
     const service = byId(id)
@@ -152,6 +162,7 @@ export function createServices({
     view,
     kinds,
     isPublic,
+    roleOf,
     shopOf,
     /** A service without an SKU has no price yet, so that nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
@@ -228,9 +239,8 @@ export function createServices({
     },
     putOnSale(member: Member, id: number, isOn: boolean) {
       const service = own(member, id)
-      if (isOn && service.verifyStatus === VerifyStatus.VERIFY_PENDING) throw new Refused('服务审核中，通过后自动上架')
-      if (isOn && service.verifyStatus !== VerifyStatus.VERIFY_PASSED)
-        throw new Refused('服务未通过审核，请修改后重新提交')
+      const reason = isOn && obstacle(service)
+      if (reason) throw new Refused(reason)
       service.publishStatus = isOn
     },
     remove: (member: Member, id: number) => void services.splice(services.indexOf(own(member, id)), 1),

@@ -2,7 +2,7 @@
 import type { Comment } from '../../src/types/comment'
 import type { Workman, WorkmanProfile } from '../../src/types/workman'
 import { day, now } from '../clock'
-import { found } from '../refused'
+import { Refused } from '../refused'
 import type { Follows } from './follows'
 import type { Member, People } from './people'
 import type { Regions } from './regions'
@@ -32,10 +32,16 @@ export interface Review extends Comment {
   orderId?: number
 }
 
+/** As what somebody serves customers. */
+export type ServingRole = 'workman' | 'merchant'
+
 export const isWorkman = (member: Member) => member.roles.includes('workman')
 /** Who offers services: local merchants too, without being searched for as workmen, and the platform. */
 export const serves = (member: Member) =>
   isWorkman(member) || member.roles.includes('merchant') || isAdministrator(member)
+
+/** What he does not sell in his shop a merchant sells as a workman, if he is one. */
+export const servingRole = (member: Member): ServingRole => (isWorkman(member) ? 'workman' : 'merchant')
 
 export function createWorkmen(people: People, regions: Regions, follows: Follows, types: ServeTypes) {
   const records = new Map<number, WorkmanRecord>()
@@ -58,8 +64,9 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
   }
   const all = () => people.members.filter(isWorkman).map(of)
   const byId = (id: number) => {
-    const member = people.byRoleId(id)
-    return found(member && serves(member) ? of(member) : undefined, '用户')
+    const member = people.named(id)
+    if (!serves(member)) throw new Refused('该用户已停止服务', 404)
+    return of(member)
   }
 
   const reviewsOf = (workmanId: number, serviceId?: number, orderId?: number) =>

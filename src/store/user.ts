@@ -72,8 +72,10 @@ export const useUserStore = defineStore('user', {
   }),
 
   getters: {
-    ownBoardNames: ({ userInfo: { roles = [] } }) =>
-      boardNames.filter(name => roles.some(role => boardsOf[role]?.includes(name))),
+    ownBoardNames: ({ userInfo: { roles = [], hasEarnings } }) =>
+      boardNames.filter(
+        name => (name === 'profit' && hasEarnings) || roles.some(role => boardsOf[role]?.includes(name)),
+      ),
   },
 
   actions: {

@@ -70,6 +70,8 @@ export interface UserInfo {
   roles: RoleName[]
   /** The user's id in each of the roles, under keys such as `sellerId` or `regionAdminId`. */
   roleIds: Record<string, number>
+  /** What he has earned is still on his account, whatever roles he holds by now. */
+  hasEarnings: boolean
 }
 
 /** The user as the app keeps him, with the badges of his roles. */

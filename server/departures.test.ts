@@ -1,0 +1,224 @@
+/** What members leave behind when they close their account or lose a role: nothing to pay for, and nobody's money. */
+import { beforeEach, expect, test } from 'vitest'
+import type { ManagedUser } from '../src/types/audit'
+import type { Conversation } from '../src/types/messages'
+import type { PageResult } from '../src/types/request'
+import { ServiceOrderStatus as Status, type OfferForm } from '../src/types/serviceOrders'
+import { VerifyStatus } from '../src/types/options'
+import type { UserInfo } from '../src/types/user'
+import { createServer, type PlatformServer } from './app'
+import { day } from './clock'
+import { dayText } from './format'
+import { callsTo } from './testing'
+import type { Member } from './world/people'
+
+let server: PlatformServer
+let calls: ReturnType<typeof callsTo>
+let [customer, workman, brand, merchant, admin] = [] as Member[]
+
+beforeEach(() => {
+  server = createServer()
+  calls = callsTo(server)
+  ;[customer, workman, brand, merchant, admin] = ['01', '04', '06', '07', '09'].map(end =>
+    server.world.people.byPhone(`138000000${end}`)!,
+  )
+})
+
+const endRole = (member: Member, role: string) => {
+  const { id, revision = 0 } = server.world.qualifications.registrationsOf(member.id).find(one => one.role === role)!
+  return calls.ask(admin, 'POST', '/mall/user/audit', {
+    type: 'ROLE_REGISTER',
+    agree: 0,
+    orderId: id,
+    remarks: '资质过期',
+    revision,
+  })
+}
+
+/** A need for which these workmen bid, and what each asks. */
+function tender(bidders: Member[]) {
+  const { serviceOrders, services, workmen } = server.world
+  const [serveType] = services.kinds.keys()
+  const need = serviceOrders.publish(customer, {
+    orderType: 3,
+    serveType,
+    needsTitle: '擦窗',
+    needsRemarks: '',
+    regionCode: '430102',
+    address: '五一大道1号',
+    lal: '',
+    name: '晓雨',
+    contactPhone: customer.phone,
+    expectedServeTime: 1,
+    validDate: dayText(Date.now() + day),
+    orderFee: 100,
+    tenderLimit: 0,
+    budgetLimit: 0,
+    appointWorkman: null,
+    goods: [],
+  })
+  for (const [place, bidder] of bidders.entries()) {
+    Object.assign(workmen.of(bidder), { kinds: [serveType], region: '430102' })
+    const offer: OfferForm = { orderId: need.orderId, offerPrice: 80 + place, remarks: '{}', feeList: [] }
+    serviceOrders.offer(bidder, offer)
+  }
+  return need
+}
+
+test.each(['leaves', 'loses his role'])('a workman who %s can be paid no more, but by who has paid him', async how => {
+  const { serviceOrders, services, bills, people, workmen, departures } = server.world
+  const rival = workmen.all().find(({ member }) => member !== workman)!.member
+  const chosen = tender([workman, rival])
+  serviceOrders.choose(customer, chosen.orderId, workmen.of(workman).workmanId)
+  const [open, paid] = [tender([workman]), tender([workman])]
+  serviceOrders.choose(customer, paid.orderId, workmen.of(workman).workmanId)
+  bills.pay(paid.bill!.billOrderId, customer)
+  const service = services
+    .all()
+    .find(
+      one =>
+        one.workman.member === workman &&
+        services.isOffered(one) &&
+        !one.isBooking &&
+        !one.isTending &&
+        !one.templateId,
+    )!
+  const booked = serviceOrders.submit(customer, {
+    serviceId: service.serviceId,
+    addressId: customer.addresses[0].addressId,
+    skus: [{ skuId: service.skus[0].skuId, quantity: 1 }],
+  })
+  const due = [chosen, booked].map(({ bill }) => bill!.billOrderId)
+
+  if (how === 'leaves') {
+    expect(departures.obstacles(workman).join()).toContain('笔服务订单未完成')
+    departures.leave(workman)
+  } else await endRole(workman, 'workman')
+
+  for (const bill of due) await calls.refused(customer, 'POST', `/pages/pay/bill?orderId=${bill}`)
+  expect(booked.status).toBe(Status.SERVICE_CANCELLED)
+  expect(paid.status).toBe(Status.SERVICE_WAIT_BOOK)
+  // Who has bid beside him can still be chosen.
+  expect(chosen).toMatchObject({ status: Status.SERVICE_WAIT_OFFER, due: 10_000, workman: undefined })
+  expect([chosen, open].map(({ offers }) => offers.map(({ workman }) => workman.member))).toEqual([[rival], []])
+  expect(people.members.includes(workman)).toBe(how !== 'leaves')
+})
+
+test('a customer who leaves takes along what he has chosen and not paid', () => {
+  const { serviceOrders, workmen, departures, bills } = server.world
+  const need = tender([workman])
+  serviceOrders.choose(customer, need.orderId, workmen.of(workman).workmanId)
+  const { billOrderId } = need.bill!
+  departures.leave(customer)
+  expect(need.status).toBe(Status.SERVICE_CANCELLED)
+  expect(bills.byId(billOrderId)!.status).toBe('cancelled')
+})
+
+test('a seller stays until nothing can be returned any more, nor is owed by him', () => {
+  const { orders, ledger, invoices, refunds, afterSales, departures, deposits, goods, bills } = server.world
+  // He begins anew.
+  for (const past of [orders.all, ledger.entries, invoices.applications, refunds.all, afterSales.all, deposits.fees])
+    past.length = 0
+  const told = () => departures.obstacles(brand)
+  expect(told()).toEqual([])
+
+  const one = goods.forSale().find(({ shop, skus }) => shop.memberId === brand.id && skus[0].stock > 1)!
+  const { bill, placed } = orders.place(
+    customer,
+    [{ goods: one, sku: one.skus[0], quantity: 1 }],
+    customer.addresses[0],
+  )
+  bills.pay(bill.billOrderId, customer)
+  const [order] = placed
+  expect(told()[0]).toBe('1笔商品订单未完成')
+  orders.ship(order, [order.lines[0].id], { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
+  orders.receive(order)
+  for (const entry of ledger.entries) entry.place = 'paid'
+  expect(told()).toEqual([`1笔已售订单仍可退货（至${dayText(+order.createTime + 30 * day)}）`])
+  order.createTime = new Date(+order.createTime - 31 * day)
+  expect(told()).toEqual([])
+
+  const adminId = brand.roleIds.businessId
+  deposits.charge({ adminId, depositType: 1, deposit: 300, comment: '' })
+  expect(told()).toEqual([])
+  deposits.charge({ adminId, depositType: 5, deposit: 200, comment: '' })
+  expect(told()).toEqual(['￥200.00费用或欠款未付清'])
+})
+
+test('what was earned and deposited in a role stands when it ends, and pays for the refunds of its sales', async () => {
+  const { deposits, refunds, ledger, serviceOrders, workmen, bills } = server.world
+  const need = tender([workman])
+  serviceOrders.choose(customer, need.orderId, workmen.of(workman).workmanId)
+  bills.pay(need.bill!.billOrderId, customer)
+  for (const entry of ledger.of(workman)) entry.place = 'paid'
+  await endRole(workman, 'workman')
+  const asked = async () => (await calls.ask<UserInfo>(workman, 'GET', '/mall/user/ssoinfo')).hasEarnings
+  expect(await asked()).toBe(false)
+
+  // He has got 95 % of ￥80, and holds ￥50 as a workman and ￥40 in another role.
+  deposits.movements.length = 0
+  const pay = (role: 'workman' | 'business', amount: number) =>
+    deposits.movements.push({
+      id: amount,
+      memberId: workman.id,
+      role,
+      feeUsed: 1,
+      amount,
+      verifyStatus: VerifyStatus.VERIFY_PASSED,
+      rejectDescribe: '',
+      createTime: new Date(),
+    })
+  pay('workman', 5000)
+  pay('business', 4000)
+  const [fee] = need.fees
+  serviceOrders.applyRefund(customer, { orderId: need.orderId, refundFeeId: fee.id, remarks: '没有来', pic: '' })
+  serviceOrders.decideRefund(admin, { orderId: need.orderId, applyId: 0, remarks: '请与师傅协商' }, false)
+  serviceOrders.appeal(customer, { orderId: need.orderId, applyId: 0, remarks: '联系不上', pic: '' })
+  const applyId = need.refunds[0].id
+  serviceOrders.rule(admin, { orderId: need.orderId, applyId, memberId: customer.id, remarks: '退款', isRefund: true })
+  serviceOrders.refundByRuling(admin, { orderId: need.orderId, applyId, refundFeeId: fee.id, remarks: '', pic: '' })
+  expect(await asked()).toBe(true)
+  const slip = refunds.all.find(slip => slip.applyId === applyId)!
+  expect(slip).toMatchObject({ status: 'FAIL', owed: 7600 })
+  bills.pay(refunds.billFor(slip).billOrderId, admin)
+  expect([deposits.balance(workman, 'workman'), deposits.balance(workman, 'business')]).toEqual([0, 1400])
+})
+
+test('a local shop sells while it has passed its audit and its owner is a merchant', async () => {
+  const { services, shops } = server.world
+  const offered = () => services.all().filter(one => one.memberId === merchant.id && services.isOffered(one)).length
+  expect(offered()).toBeGreaterThan(0)
+  const shop = shops.applied(merchant.id, 'merchant')!
+  shop.verifyStatus = VerifyStatus.VERIFY_FAILED
+  expect(offered()).toBe(0)
+  shop.verifyStatus = VerifyStatus.VERIFY_PASSED
+  merchant.roles.push('workman')
+  expect(offered()).toBeGreaterThan(0)
+  await endRole(merchant, 'merchant')
+  expect(offered()).toBe(0)
+})
+
+test('who has left is in no list, and who has lost a role talks without its badge', async () => {
+  const { localPosts, broadcasts, school, chats, departures, people } = server.world
+  const { answers } = localPosts.all()[0]
+  localPosts.publish(workman, { ...answers, serviceId: '' })
+  const users = async () =>
+    (await calls.ask<PageResult<ManagedUser>>(admin, 'GET', '/mall/user/my/users?pageSize=200&role=workman')).list
+  const isListed = async () => (await users()).some(({ userId }) => userId === workman.id)
+  expect(await isListed()).toBe(true)
+  const { workmanId } = workman.roleIds
+  chats.send(workmanId, customer.id, '您好')
+  const partner = async () =>
+    (await calls.ask<PageResult<Conversation>>(customer, 'GET', '/mall/user/my/message')).list[0]
+  expect(await partner()).toMatchObject({ senderId: workmanId, role: 'workman' })
+  await endRole(workman, 'workman')
+  expect((await partner()).role).toBeUndefined()
+
+  departures.leave(workman)
+  expect(await isListed()).toBe(false)
+  const left = [localPosts.all(), broadcasts.lives, school.articles].flat().filter(({ member }) => member === workman)
+  expect(left).toEqual([])
+  const profile = `/mall/user/basic/info?userType=5&adminId=${workmanId}`
+  expect(await calls.refused(customer, 'GET', profile)).toBe('该用户已注销账号')
+  expect(people.byId(workman.id).roles).toEqual(['member'])
+})
