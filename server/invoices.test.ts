@@ -3,6 +3,7 @@ import type { InvoiceApply, SupplyInvoice } from '../src/types/invoices'
 import type { PageResult } from '../src/types/request'
 import { createServer } from './app'
 import { callsTo } from './testing'
+import { persona } from './world/roles'
 import { pictureNamed } from './world/pictures'
 
 const server = createServer()
@@ -36,8 +37,8 @@ test('administrators of every kind invoice for the platform, to those whom they 
     (await ask<PageResult<SupplyInvoice>>(member, 'GET', '/mall/bill/supply/bills?role=admin&pageSize=200')).list
   const all = await list()
   expect(await list(marketing)).toEqual(all)
-  const reaches = server.world.qualifications.reach(regional)
-  const isNear = ({ receiverAdminId }: SupplyInvoice) => reaches(people.byRoleId(receiverAdminId)!.id)
+  const isNear = ({ receiverAdminId }: SupplyInvoice) =>
+    server.world.qualifications.oversees(regional, persona(people, receiverAdminId)!)
   expect(await list(regional)).toEqual(all.filter(isNear))
 
   const ready = all.filter(({ receiverAdminId }) => suppliedInvoices.headerOf(receiverAdminId))

@@ -5,6 +5,7 @@ import { timeText } from './format'
 import { Refused, expired } from './refused'
 import type { Member } from './world/people'
 import type { World } from './world'
+import type { Owned } from './world/roles'
 
 /** One call as its route sees it. */
 export class Call {
@@ -51,16 +52,20 @@ export class Call {
     return !!this.member && roles.some(role => this.member!.roles.includes(role))
   }
 
-  /** Whether the user looks after one of these members, as an administrator of the platform or of their base. */
-  oversees(...memberIds: (number | undefined)[]) {
-    const reaches = this.member ? this.world.qualifications.reach(this.member) : () => false
-    return memberIds.some(id => id !== undefined && reaches(id))
+  /**
+   * Whether the user looks after one of these, as an administrator of the platform or of the base that belongs to the
+   * role.
+   */
+  oversees(...owned: (Owned | undefined)[]) {
+    const { member, world } = this
+    return !!member && owned.some(one => one && world.qualifications.oversees(member, one))
   }
 
-  /** Ends the call unless the user may decide on what waits of these members. */
-  judge(...memberIds: number[]) {
-    if (this.world.qualifications.mayJudge(this.me, ...memberIds)) return
-    throw new Refused(memberIds.includes(this.me.id) ? '不能处理与自己有关的申请，请由其他管理员处理' : '没有权限')
+  /** Ends the call unless the user may decide on what concerns these sides. */
+  judge(...sides: Owned[]) {
+    if (this.world.qualifications.mayJudge(this.me, ...sides)) return
+    const isOwn = sides.some(({ memberId }) => memberId === this.me.id)
+    throw new Refused(isOwn ? '不能处理与自己有关的申请，请由其他管理员处理' : '没有权限')
   }
 
   /** Ends the call unless the user holds one of the roles. */

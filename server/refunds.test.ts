@@ -219,7 +219,8 @@ test('a transfer counts once it has passed, and each serial number once', async 
 
 test('administrators of every kind charge those whom they look after, and a fee can only be paid', async () => {
   const { qualifications, deposits, people } = server.world
-  const inside = people.members.find(({ id, roleIds }) => roleIds.businessId && qualifications.reach(regional)(id))!
+  const isInside = ({ id }: Member) => qualifications.oversees(regional, { memberId: id, role: 'business' })
+  const inside = people.members.find(isInside)!
   const form = (member: Member) => ({ adminId: member.roleIds.businessId, depositType: 5, deposit: '300', comment: '' })
   for (const member of [regional, admin, marketing]) {
     await calls.ask(member, 'POST', '/mall/user/deposit/add', form(inside))
@@ -228,7 +229,7 @@ test('administrators of every kind charge those whom they look after, and a fee 
     expect(fees.list).toContainEqual(expect.objectContaining({ billOrderId: bill.billOrderId, fee: 300 }))
     await calls.refused(inside, 'POST', '/mall/bill/cancel', { billOrderId: bill.billOrderId })
   }
-  const outside = people.members.find(({ id, roleIds }) => roleIds.businessId && !qualifications.reach(regional)(id))!
+  const outside = people.members.find(member => member.roleIds.businessId && !isInside(member))!
   await calls.refused(regional, 'POST', '/mall/user/deposit/add', form(outside))
   await calls.refused(regional, 'GET', `/mall/user/deposits?adminId=${outside.roleIds.businessId}`)
   await calls.refused(buyer, 'POST', '/mall/user/deposit/add', form(inside))

@@ -1,9 +1,11 @@
 /** Who may change, see and decide what. */
 import { beforeEach, expect, test, vi } from 'vitest'
 import { VerifyStatus } from '../src/types/options'
+import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
 import type { Member } from './world/people'
+import { asPerson } from './world/roles'
 
 const { VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 let server: PlatformServer
@@ -16,9 +18,9 @@ beforeEach(() => {
   const { people, qualifications } = server.world
   ;[regional, platform, marketing] = ['08', '09', '10'].map(end => people.byPhone(`138000000${end}`)!)
   const workmen = people.members.filter(({ roles }) => roles.includes('workman'))
-  const reaches = qualifications.reach(regional)
-  inside = workmen.find(({ id }) => reaches(id))!
-  outside = workmen.find(({ id }) => !reaches(id))!
+  const isInside = ({ id }: Member) => qualifications.oversees(regional, { memberId: id, role: 'workman' })
+  inside = workmen.find(isInside)!
+  outside = workmen.find(member => !isInside(member))!
 })
 
 const article = (subjectId: number) => ({ name: '换季收纳', content: '<p>分类放好</p>', subjectId, role: 'workman' })
@@ -61,7 +63,7 @@ test('a regional administrator changes only what belongs to his base, and what h
     const { list } = await calls.ask<{ list: Record<string, number>[] }>(regional, 'GET', `${path}&pageSize=200`)
     return new Set(list.map(row => row[key]))
   }
-  const isOurs = (id: number) => server.world.qualifications.mayChange(regional, id)
+  const isOurs = (id: number) => server.world.qualifications.mayChange(regional, asPerson(id))
   for (const [path, key] of [
     ['/mall/service/pub/list?role=admin', 'memberId'],
     ['/mall/college/pub/articles?role=admin', 'userId'],
@@ -163,14 +165,18 @@ test('a regional administrator keeps the records of members of his base, and wha
   expect(promise.status).toBe(0)
   const foreign = companies.records.find(({ memberId }) => memberId !== seller.id)!
   await calls.refused(platform, 'POST', '/mall/user/apply/bank', { ...paid, relQualId: foreign.id })
-  for (const [shelf, path] of [
-    [brands, `brand/${brand.id}`],
-    [companies, `company/${company.id}`],
-  ] as const) {
-    await calls.refused(regional, 'POST', `/mall/user/del/${path}`)
-    await calls.ask(own, 'POST', `/mall/user/del/${path}`)
-    expect(shelf.records).not.toContainEqual(expect.objectContaining({ id: Number(path.split('/')[1]) }))
+  // What others rest on stays until they have something else.
+  const deletions = [`brand/${brand.id}`, `company/${company.id}`].map(path => `/mall/user/del/${path}`)
+  for (const path of deletions) expect(await calls.refused(own, 'POST', path)).toContain('正在使用')
+  for (const one of shops.of(seller.id)) Object.assign(one, { companyId: 0, brandIds: [] })
+  for (const one of goods.records) if (one.brandId === brand.id) one.brandId = undefined
+  account.relQualId = undefined
+  for (const path of deletions) {
+    await calls.refused(regional, 'POST', path)
+    await calls.ask(own, 'POST', path)
   }
+  expect(brands.records).not.toContain(brand)
+  expect(companies.records).not.toContain(company)
 })
 
 test('the base of an administrator is changed by the platform alone', async () => {
@@ -352,4 +358,62 @@ test('a message is deleted by who has sent it', async () => {
   const { id } = server.world.chats.send(inside.id, outside.id, '您好')
   await calls.refused(outside, 'PUT', `/mall/user/message/del/${id}`)
   await calls.ask(inside, 'PUT', `/mall/user/message/del/${id}`)
+})
+
+test('who has two roles in two bases is looked after in each for what belongs to its role, while he has it', async () => {
+  const { people, qualifications, shops, services } = server.world
+  const other = people.byPhone('13800000012')!
+  const [here, there] = [regional, other].map(({ id }) => qualifications.registration(id, 'regionAdmin')!.region)
+  const owner = people.byPhone('13800000023')!
+  const registration = (role: RoleName) => qualifications.registration(owner.id, role)!
+  for (const { role } of qualifications.registrationsOf(owner.id)) {
+    registration(role).region = role === 'merchant' ? here : there
+    if (!['merchant', 'workman'].includes(role)) qualifications.disable(registration(role))
+  }
+  const shop = shops.applied(owner.id, 'merchant')!
+  const form = { albumPics: '/a.webp', detailHtml: '', description: '', servicePlace: 1 }
+  const [serveTypeId] = shop.categoryIds
+  const offer = (serviceName: string, role: RoleName) =>
+    services.save(owner, { ...form, serviceName, serveTypeId, role } as never)
+  const [dish, cleaning] = [offer('牛肉粉', 'merchant'), offer('擦窗', 'workman')]
+  const experience = qualifications.experienceOf(owner.id, 'workman')!
+  for (const record of [shop, experience]) record.verifyStatus = VERIFY_PENDING
+
+  const sees = async (viewer: Member) => {
+    const list = async (path: string) =>
+      (await calls.ask<{ list: Record<string, unknown>[] }>(viewer, 'GET', `${path}pageSize=200`)).list
+    const waiting = (await list('/mall/user/my/audit?')).filter(({ memberId }) => memberId === owner.id)
+    const users = (await list('/mall/user/my/users?')).filter(({ userId }) => userId === owner.id)
+    const offered = (await list('/mall/service/pub/list?role=admin&')).filter(({ memberId }) => memberId === owner.id)
+    return {
+      waiting: waiting.map(({ type, orderId }) => `${type} ${orderId}`).sort(),
+      users: users.map(({ typeCh }) => typeCh),
+      offered: offered.map(({ serviceName }) => serviceName),
+    }
+  }
+  const ofShop = [`SERVICE ${dish.id}`, `SHOP ${shop.id}`]
+  const ofWorkman = [`ARTISAN_WORKMAN ${experience.id}`, `SERVICE ${cleaning.id}`]
+  expect(await sees(regional)).toEqual({ waiting: ofShop, users: ['本地商家'], offered: ['牛肉粉'] })
+  expect(await sees(other)).toEqual({ waiting: ofWorkman, users: ['服务商'], offered: ['擦窗'] })
+  for (const [viewer, type, { id: orderId }] of [
+    [regional, 'SERVICE', cleaning],
+    [regional, 'ARTISAN_WORKMAN', experience],
+    [other, 'SERVICE', dish],
+    [other, 'SHOP', shop],
+  ] as const)
+    expect(await calls.refused(viewer, 'POST', '/mall/user/audit', { type, orderId, agree: 1 })).toBe('没有权限')
+
+  // Taken away, the role comes back by no other record; whoever looked after it alone has nothing more to do with him.
+  qualifications.registrations.decide(
+    registration('workman').id,
+    false,
+    '不再上门服务',
+    registration('workman').revision ?? 0,
+  )
+  const identity = qualifications.identityOf(owner.id)!
+  await calls.ask(owner, 'PUT', '/mall/user/apply/real', { ...identity, name: '新名字' })
+  const real = `MEMBER_REAL ${identity.id}`
+  expect(await sees(regional)).toEqual({ waiting: [real, ...ofShop], users: ['本地商家'], offered: ['牛肉粉'] })
+  expect(await sees(other)).toEqual({ waiting: [], users: [], offered: [] })
+  await calls.refused(other, 'GET', `/mall/user/real/info?memberId=${owner.id}`)
 })

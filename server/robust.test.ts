@@ -4,6 +4,7 @@ import { AfterSaleStatus } from '../src/types/afterSales'
 import { createServer, type PlatformServer } from './app'
 import { routes } from './routes'
 import type { Member } from './world/people'
+import { asPerson } from './world/roles'
 import { isSampleAccount } from './world/peopleSamples'
 
 let server: PlatformServer
@@ -73,7 +74,7 @@ test('what cannot be read is refused with a reason, and nothing that does not ex
 test('a regional administrator decides and reads only within the own base', async () => {
   const { orders, afterSales, qualifications, people } = server.world
   const [regional, platform] = [account('08'), account('09')]
-  const reaches = qualifications.reach(regional)
+  const reaches = (id: number) => qualifications.oversees(regional, asPerson(id))
   const outside = people.members.find(({ id, roles }) => !reaches(id) && roles.includes('workman'))!
   const inside = people.members.find(({ id, roles }) => reaches(id) && roles.includes('workman'))!
   const application = afterSales.all.find(({ status }) => status === AfterSaleStatus.AFTERSALE_REVIEWING)!

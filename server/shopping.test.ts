@@ -286,8 +286,8 @@ test('sellers keep their own goods only, which buyers find once they have passed
 test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {
   const { goods: shelf, people, qualifications, mall } = server.world
   const regional = people.byPhone('13800000008')!
-  const reaches = qualifications.reach(regional)
-  const one = (isOurs: boolean) => shelf.forSale().find(({ memberId }) => reaches(memberId) === isOurs)!
+  const one = (isOurs: boolean) =>
+    shelf.forSale().find(({ shop }) => qualifications.oversees(regional, shop) === isOurs)!
   for (const [item, call] of [
     [one(false), refused],
     [one(true), ask],

@@ -68,7 +68,7 @@ test('those who look after a shop read what it has sold and not paid back, meals
     [account('06'), 'D'],
     [account('07'), 'S'],
   ] as const) {
-    const sold = ledger.trade().filter(({ type, sellerId }) => type === kind && sellerId === owner.id)
+    const sold = ledger.trade().filter(({ type, seller }) => type === kind && seller.memberId === owner.id)
     expect(sold.length).toBeGreaterThan(0)
     for (const viewer of ['01', '08', '09', '10', '12'].map(account).concat(owner)) {
       let income = 0
@@ -78,7 +78,7 @@ test('those who look after a shop read what it has sold and not paid back, meals
         income += Math.round((ext.income ?? NaN) * 100)
         expect(identify).toBe(verifyStatus)
       }
-      expect(income, viewer.nickname).toBe(qualifications.mayChange(viewer, owner.id) ? sumOf(sold) : NaN)
+      expect(income, viewer.nickname).toBe(qualifications.mayChange(viewer, shops.mainOf(owner.id)) ? sumOf(sold) : NaN)
     }
   }
 })

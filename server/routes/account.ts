@@ -4,6 +4,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { homeDistrict, type Member } from '../world/people'
+import { asPerson } from '../world/roles'
 
 function login({ world }: Call, member: Member) {
   world.logins.note(member)
@@ -63,7 +64,7 @@ export const accountRoutes: Routes = {
   'POST /mall/login/device/loc/add': () => 1,
   'GET /mall/user/login/log': call => {
     call.need(...administrators)
-    const logins = call.world.logins.all.filter(({ member }) => call.oversees(member.id))
+    const logins = call.world.logins.all.filter(({ member }) => call.oversees(asPerson(member.id)))
     return call.pageOf(logins, ({ member, time }): LoginRecord => ({
       memberId: member.id,
       icon: member.icon,

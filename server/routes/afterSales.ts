@@ -17,10 +17,11 @@ import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import type { Application } from '../world/afterSales'
+import { sidesOf, type Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
 import { happened, returnableUntil, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
+import { asPerson, type Owned } from '../world/roles'
 import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
@@ -32,9 +33,9 @@ const orderTypes = [
 
 interface Filed {
   apply: AfterSaleApply
-  /** Who applies, and who decides. */
+  /** Who applies, and who decides, with the role in which he has sold. */
   memberId: number
-  sellerId: number
+  seller?: Owned
   time: Date
 }
 
@@ -73,7 +74,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
-  return { apply, memberId, sellerId, time: application.changeTime }
+  return { apply, memberId, seller: { memberId: sellerId, role: 'business' }, time: application.changeTime }
 }
 
 /** Refunds of goods and of services, those first with which something was done last. */
@@ -82,30 +83,22 @@ export function allRefunds(call: Call): Filed[] {
   const services = serviceOrders.refunds().map(({ need, refund }): Filed => ({
     apply: refundApplication(call.world, need, refund),
     memberId: need.member.id,
-    sellerId: need.workman?.member.id ?? 0,
+    seller: need.workman,
     time: changeTime(refund),
   }))
   const goods = afterSales.all.map(application => goodsRefund(call, application))
   return [...goods, ...services].sort((one, other) => +other.time - +one.time)
 }
 
-/** Shops decide about goods, workmen and merchants about services. */
-const decided: Record<string, AfterSaleOrderType> = {
-  business: AfterSaleOrderType.AFTERSALE_GOODS,
-  workman: AfterSaleOrderType.AFTERSALE_SERVICE,
-  merchant: AfterSaleOrderType.AFTERSALE_SERVICE,
-}
+const overseesRefund = (call: Call, { memberId, seller }: Filed) => call.oversees(asPerson(memberId), seller)
 
 /** The own applications; as a seller or workman those to decide; as an administrator all within reach. */
 export function askedRefunds(call: Call, role = call.text('role')) {
-  const { world, me } = call
+  const { me } = call
   if (!role || role === 'member') return allRefunds(call).filter(({ memberId }) => memberId === me.id)
   if (role !== 'admin' || !call.has(...administrators))
-    return allRefunds(call).filter(
-      ({ apply, sellerId }) => sellerId === me.id && apply.orderType === (decided[role] ?? apply.orderType),
-    )
-  const reaches = world.qualifications.reach(me)
-  return allRefunds(call).filter(({ memberId, sellerId }) => reaches(sellerId) || reaches(memberId))
+    return allRefunds(call).filter(({ seller }) => seller?.memberId === me.id && seller.role === role)
+  return allRefunds(call).filter(filed => overseesRefund(call, filed))
 }
 
 export const refundRow = ({ apply }: Filed): AfterSaleRow => ({
@@ -125,8 +118,8 @@ export const refundRow = ({ apply }: Filed): AfterSaleRow => ({
 function detail(call: Call): AfterSaleApply {
   const { me } = call
   const filed = allRefunds(call).find(({ apply }) => apply.id === call.id())
-  if (!filed || (![filed.memberId, filed.sellerId].includes(me.id) && !call.oversees(filed.memberId, filed.sellerId)))
-    throw new Refused('售后信息不存在', 404)
+  const isSide = filed && [filed.memberId, filed.seller?.memberId].includes(me.id)
+  if (!filed || (!isSide && !overseesRefund(call, filed))) throw new Refused('售后信息不存在', 404)
   return filed.apply
 }
 
@@ -138,7 +131,7 @@ function toDecide(call: Call) {
   const { line } = call.world.orders.line(Number(call.body.orderItemId))
   const application = found(line.application, '售后申请')
   const { memberId, sellerId, status, carrier } = application
-  if (sellerId !== call.me.id || memberId === sellerId) call.judge(memberId, sellerId)
+  if (sellerId !== call.me.id || memberId === sellerId) call.judge(...sidesOf(application))
   checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理')
   return application
 }
@@ -158,7 +151,7 @@ function file(call: Call) {
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
   // After a ruling the administrator files for the buyer.
-  const isRuling = form.role === 'admin' && world.qualifications.mayJudge(me, order.memberId, order.shop.memberId)
+  const isRuling = form.role === 'admin' && world.qualifications.mayJudge(me, asPerson(order.memberId), order.shop)
   if (isRuling) {
     // Filed before, by a call whose answer was lost.
     if (line.application?.isRuled) return line.application.id
@@ -245,7 +238,7 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
-    call.judge(application.memberId, application.sellerId)
+    call.judge(...sidesOf(application))
     if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
     call.world.afterSales.rule(application, String(call.body.remarks), !!call.body.isRefund)
     return 1

@@ -15,7 +15,7 @@ import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
-import { idInRole, persona } from '../world/roles'
+import { asPerson, idInRole, persona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { districtOf, newShop } from '../world/shops'
@@ -59,7 +59,8 @@ function saveExperience(call: Call) {
 }
 
 function experience(call: Call): ExperienceInfo | null {
-  const record = call.world.qualifications.experienceOf(overseen(call).id, appliedRole(call.number('userType')))
+  const asked = appliedRole(call.number('userType'))
+  const record = call.world.qualifications.experienceOf(overseen(call, asked).id, asked)
   if (!record) return null
   const { id, role, serveTypes, workYears, detail, photo, qualificationPic } = record
   const names = kindPaths(call.world, idList(serveTypes)).map(({ path }) => path)
@@ -125,7 +126,7 @@ function contractList(call: Call) {
   const [state, role] = [contractStates.find(({ value }) => value === call.text('selectType')), call.text('userType')]
   const rows = contracts.signings.filter(
     ({ member, contract }) =>
-      call.oversees(member.id) &&
+      call.oversees({ memberId: member.id, role: contract.role }) &&
       (!state || contracts.isComplete(member, contract) === state.isDone) &&
       (!role || contract.role === role) &&
       matches(call.text('keywords'), member.nickname, contract.name),
@@ -145,8 +146,9 @@ function contractFlows(call: Call): ContractFlow[] {
   const { contracts, people } = call.world
   const adminId = call.number('adminId')
   const signer = adminId ? found(persona(people, adminId), '用户').member : call.me
-  if (signer !== call.me && !call.oversees(signer.id)) throw new Refused('没有权限')
-  return contracts.flows(signer, contracts.byId(call.id()))
+  const contract = contracts.byId(call.id())
+  if (signer !== call.me && !call.oversees({ memberId: signer.id, role: contract.role })) throw new Refused('没有权限')
+  return contracts.flows(signer, contract)
 }
 
 const signMessages: Partial<Record<SignStatus, string>> = {
@@ -204,7 +206,7 @@ export const applicationRoutes: Routes = {
   'POST /mall/bill/sign/add': call => {
     call.need(...administrators)
     const member = found(call.world.people.byRoleId(Number(call.body.memberId)), '用户')
-    if (!call.oversees(member.id)) throw new Refused('没有权限')
+    if (!call.oversees(asPerson(member.id))) throw new Refused('没有权限')
     if (member.signStatus !== SignStatus.SIGN_NONE) throw new Refused('该用户已发起签约')
     sign(member)
     return 1

@@ -9,26 +9,20 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
 import { persona } from '../world/roles'
-import { inState } from './qualifications'
-
-/** Ends the call unless an administrator asks; then tells whose records are within reach. */
-const reach = (call: Call) => call.world.qualifications.reach(call.need(...administrators))
+import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
-  const reaches = reach(call)
-  const { desks, people, follows } = call.world
+  const me = call.need(...administrators)
+  const { desks, people, follows, qualifications } = call.world
   const wanted = call.text('type')
   return (
     [...desks]
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(({ memberId, sellerId = memberId, changedBy }) => {
-        const sides = [memberId, sellerId]
-        return sides.some(reaches) && ![...sides, changedBy].includes(call.me.id)
-      })
+      .filter(({ sides, changedBy }) => qualifications.mayJudge(me, ...sides) && changedBy !== me.id)
       .sort((one, other) => +other.createTime - +one.createTime)
-      .flatMap(({ createTime, values, sellerId: _, changedBy: __, ...item }) => {
+      .flatMap(({ createTime, values, sides: _, changedBy: __, ...item }) => {
         const member = people.byId(item.memberId)
         if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
@@ -48,11 +42,11 @@ function decide(call: Call) {
   const { type, agree, orderId, revision } = call.body
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
-  const { record, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
+  const { record, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
   const { memberId, changedBy } = record(Number(orderId))
   call.world.people.named(memberId)
   if (changedBy === call.me.id) throw new Refused('您修改的内容请由其他管理员审批')
-  call.judge(memberId)
+  call.judge(ownerOf(Number(orderId)))
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   if (isPassed && type === 'ROLE_REGISTER')
     call.world.applications.mayPass(call.world.qualifications.registrations.byId(Number(orderId)))
@@ -62,13 +56,13 @@ function decide(call: Call) {
 
 /** One row a registration, the newest first. */
 function managedUsers(call: Call): ManagedUser[] {
-  const reaches = reach(call)
+  call.need(...administrators)
   const { qualifications, follows, people } = call.world
   const role = call.text('role')
   const members = new Set(people.members.map(({ id }) => id))
   return inState(call, qualifications.registrations.records)
     .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
-    .filter(record => members.has(record.memberId) && reaches(record.memberId) && (!role || record.role === role))
+    .filter(record => members.has(record.memberId) && call.oversees(record) && (!role || record.role === role))
     .filter(record => matches(call.text('keywords'), record.nickName, record.tel))
     .sort((one, other) => +other.createTime - +one.createTime)
     .map(record => ({
@@ -98,19 +92,23 @@ const signStates: Record<SignStatus, VerifyStatus> = {
 /** What a registration holds; the state is that of the record to look at first. */
 function overview(call: Call): UserOverview[] {
   const { world } = call
-  const { member, role } = found(persona(world.people, call.number('adminId') ?? 0), '用户')
-  if (!reach(call)(member.id)) throw new Refused('没有权限')
+  call.need(...administrators)
+  const named = found(persona(world.people, call.number('adminId') ?? 0), '用户')
+  if (!call.oversees(named)) throw new Refused('没有权限')
+  const { member, role } = named
   const { registrations, identities, experiences, accounts, companies, brands } = world.qualifications
   const ofRole = <Record extends { role: string }>(records: Record[]) => records.filter(record => record.role === role)
+  // Their lists show all of them that the administrator looks after.
+  const all = <Record extends Audited>({ records, ownerOf }: Listed<Record>) =>
+    records.filter(record => record.memberId === member.id && call.oversees(ownerOf(record)))
   const audited: Record<string, Audited[]> = {
     BASIC: ofRole(registrations.records),
     REAL: identities.records,
-    // Their list shows all of them.
-    SHOP: world.shops.of(member.id),
+    SHOP: all(world.shops),
     EXPER: ofRole(experiences.records),
     BANK: ofRole(accounts.records),
-    QUALI: companies.records,
-    BRAND: brands.records,
+    QUALI: all(companies),
+    BRAND: all(brands),
   }
   const records = Object.entries(audited).flatMap(([type, records]) => {
     const own = records.filter(record => record.memberId === member.id)

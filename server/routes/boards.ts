@@ -2,6 +2,7 @@
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { BusinessBoard, RoleStatistic, WorkmanBoard } from '../../src/types/boards'
 import type { MetricItem, StatPeriod } from '../../src/types/finance'
+import { appliedRoles } from '../../src/types/onboarding'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import { administrators, type RoleName } from '../../src/types/user'
@@ -9,43 +10,52 @@ import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
+import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
-import { heldRole, isForPlatform, persona } from '../world/roles'
+import type { Member } from '../world/people'
+import { asPerson, heldRole, isForPlatform, persona, type Owned } from '../world/roles'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
+import type { Listed } from './qualifications'
 
 const count = <T>(rows: T[], key: (row: T) => unknown) => new Set(rows.map(key)).size
 
-/** The trade that the user oversees: the own, that of the account `adminId`, or as an administrator all within reach. */
-export function trade(call: Call, isAdministrator = call.text('role') === 'admin') {
+/**
+ * The trade that the user oversees: the own in a role, that of the account `adminId`, or as an administrator all that he
+ * looks after. What belongs to another role of the same person is left out.
+ */
+export function trade(call: Call, role = call.text('role')) {
   const { world, me } = call
   const adminId = call.number('adminId')
-  const reaches = call.has(...administrators) ? world.qualifications.reach(me) : () => false
-  const owner = adminId ? found(persona(world.people, adminId), '用户').member : me
-  if (owner !== me && !reaches(owner.id)) throw new Refused('没有权限')
-  const isAll = isAdministrator && !adminId && call.has(...administrators)
-  const isSeen = isAll ? reaches : (id = 0) => id === owner.id
+  const owner = adminId ? found(persona(world.people, adminId), '用户') : { memberId: me.id, role }
+  const isOwn = owner.memberId === me.id
+  if (!isOwn && !call.oversees(asPerson(owner.memberId))) throw new Refused('没有权限')
+  const isAll = role === 'admin' && !adminId && call.has(...administrators)
+  const isInRole = appliedRoles.some(applied => applied === owner.role)
+  const isOwners = (one: Owned) => one.memberId === owner.memberId && (!isInRole || one.role === owner.role)
+  const isSeen = (one: Owned) => (isAll || isOwners(one)) && ((isOwn && !isAll) || call.oversees(one))
   return {
+    isAll,
     isSeen,
-    goods: world.goods.records.filter(({ memberId }) => isSeen(memberId)),
-    orders: world.orders.all.filter(({ shop }) => isSeen(shop.memberId)),
+    goods: world.goods.records.filter(({ shop }) => isSeen(shop)),
+    orders: world.orders.all.filter(({ shop }) => isSeen(shop)),
     /** Service orders to work on; an administrator looks after those of customers too. */
     needs: world.serviceOrders
       .all()
-      .filter(({ member, workman }) => (workman && isSeen(workman.member.id)) || (isAll && isSeen(member.id))),
+      .filter(({ member, workman }) => (workman && isSeen(workman)) || (isAll && isSeen(asPerson(member.id)))),
     /** What was sold: of goods, of services, or both. */
     sales: (kind?: Trade['type']) =>
-      world.ledger.trade().filter(({ sellerId, type }) => isSeen(sellerId) && (!kind || type === kind)),
+      world.ledger.trade().filter(({ seller, type }) => isSeen(seller) && (!kind || type === kind)),
   }
 }
 export const income = (sales: Trade[]) => sumOf(sales) / 100
 export const orderCount = (sales: Trade[]) => count(sales, ({ orderId }) => orderId)
 
 /** Of a shop its goods alone, of the platform and its areas the services too. */
-function tradeBoard(call: Call, kind?: 'D', isAdministrator = !kind): BusinessBoard {
-  const { goods, sales } = trade(call, isAdministrator)
-  const sold = sales(kind)
+function tradeBoard(call: Call, role = 'admin'): BusinessBoard {
+  const { goods, sales } = trade(call, role)
+  const sold = sales(role === 'business' ? 'D' : undefined)
   const puton = goods.filter(call.world.goods.isSaleable).length
   return {
     income: income(sold),
@@ -64,29 +74,31 @@ const amountOf = (entries: Entry[]) => sumOf(entries) / 100
  */
 function statistic(call: Call, role: RoleName): RoleStatistic {
   const { world, me } = call
-  const { goods, orders, needs, isSeen } = trade(call, role === 'admin')
+  const { goods, orders, needs, isAll, isSeen } = trade(call, role)
   const { brands, companies, promises } = world.qualifications
   const refunds = askedRefunds(call, role)
   const open = <T>(rows: T[], waits: (row: T) => boolean) => (role === 'admin' ? rows : rows.filter(waits)).length
-  const seen = <T extends { memberId: number }>(rows: T[]) => rows.filter(({ memberId }) => isSeen(memberId)).length
+  // As their lists: those of an own centre show what somebody keeps for all his roles.
+  const seen = <T extends Audited>({ records, ownerOf }: Listed<T>, isWanted = (_: T) => true) =>
+    records.filter(record => isWanted(record) && (isAll ? call.oversees(ownerOf(record)) : record.memberId === me.id))
+      .length
+  const isSeenPerson = ({ member }: { member: Member }) => (isAll ? call.oversees(asPerson(member.id)) : member === me)
   return {
     products: goods.length,
-    myShops: seen(world.shops.records.filter(shop => role !== 'business' || shop.role === role)),
-    myBrands: seen(brands.records),
+    myShops: seen(world.shops, shop => role !== 'business' || shop.role === role),
+    myBrands: seen(brands),
     attributeCategories: world.attributeSets.of(me.id).length,
-    ...(role === 'admin' && { loginCounts: world.logins.all.filter(({ member }) => isSeen(member.id)).length }),
+    ...(role === 'admin' && { loginCounts: world.logins.all.filter(isSeenPerson).length }),
     ...(call.has('admin') && { refundFee: world.refunds.all.length }),
-    services: world.services.all().filter(({ workman }) => isSeen(workman.member.id)).length,
-    locals: world.localPosts.all().filter(({ member }) => isSeen(member.id)).length,
+    services: world.services.all().filter(({ workman }) => isSeen(workman)).length,
+    locals: world.localPosts.all().filter(isSeenPerson).length,
     serviceOrders: open(needs, isWorkmansTurn),
     myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
     returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
-    qualiCounts: seen(companies.records),
-    servePromise: seen(
-      // The administrators' desk opens with those about goods.
-      promises.records.filter(({ type, role: owner }) =>
-        role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
-      ),
+    qualiCounts: seen(companies),
+    // The administrators' desk opens with those about goods.
+    servePromise: seen(promises, ({ type, role: owner }) =>
+      role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
     ),
     deposits: world.deposits.balance(me, heldRole(me, role)) / 100,
   }
@@ -107,11 +119,10 @@ function userBoard(call: Call): StatisticGroup[] {
       '平台数据',
       () => {
         const board = tradeBoard(call)
-        const reaches = world.qualifications.reach(me)
         return [
           money('交易额', board.income),
           { title: '订单数', value: board.order },
-          { title: '用户数', value: world.people.members.filter(({ id }) => reaches(id)).length },
+          { title: '用户数', value: world.people.members.filter(({ id }) => call.oversees(asPerson(id))).length },
           ...(isForPlatform(me) ? [way('平台数据看板', 'statistic', 'admin')] : []),
           way('商品订单统计', 'orderStatistics', 'admin'),
           way('服务订单统计', 'serverOrderStatistics', 'admin'),
@@ -122,7 +133,7 @@ function userBoard(call: Call): StatisticGroup[] {
       ['business'],
       '店铺数据',
       () => {
-        const board = tradeBoard(call, 'D', false)
+        const board = tradeBoard(call, 'business')
         return [
           money('交易额', board.income),
           { title: '订单数', value: board.order },
@@ -137,7 +148,7 @@ function userBoard(call: Call): StatisticGroup[] {
       '服务数据',
       () => {
         const earned = world.ledger.of(me).filter(({ role }) => role === 'workman')
-        const { needs } = trade(call, false)
+        const { needs } = trade(call, 'workman')
         return [
           money('服务收入', amountOf(earned)),
           { title: '服务订单', value: needs.length },
@@ -192,17 +203,22 @@ function metrics(call: Call): MetricItem[] {
   })
 }
 
+/** Local merchants are asked about in the same place as workmen. */
+function serving(call: Call) {
+  const role = call.text('role')
+  return role === 'merchant' || (!role && !call.has('workman')) ? 'merchant' : 'workman'
+}
+
 export const boardRoutes: Routes = {
-  'GET /mall/user/workman/board': (call): WorkmanBoard => ({ history: trade(call, false).needs.length }),
-  'GET /mall/user/business/board': call => tradeBoard(call, 'D', call.text('role') === 'admin'),
+  'GET /mall/user/workman/board': (call): WorkmanBoard => ({ history: trade(call, serving(call)).needs.length }),
+  'GET /mall/user/business/board': call => tradeBoard(call, call.text('role') === 'admin' ? 'admin' : 'business'),
   'GET /mall/user/platform/board': call => call.need('admin') && tradeBoard(call),
   'GET /mall/user/region/board': call => call.need('regionAdmin') && tradeBoard(call),
 
   'GET /mall/user/board': userBoard,
   'GET /mall/user/seller/statistic': call => statistic(call, 'seller'),
   'GET /mall/user/business/statistic': call => statistic(call, 'business'),
-  /** Local merchants ask here too. */
-  'GET /mall/user/workman/statistic': call => statistic(call, call.has('workman') ? 'workman' : 'merchant'),
+  'GET /mall/user/workman/statistic': call => statistic(call, serving(call)),
   'GET /mall/user/admin/statistic': call => call.need(...administrators) && statistic(call, 'admin'),
   'GET /mall/user/business/metrics/board': metrics,
 }

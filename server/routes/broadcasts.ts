@@ -7,6 +7,7 @@ import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
+import { asPerson } from '../world/roles'
 
 const administrator = (call: Call) => call.need(...administrators)
 const step = (change: (call: Call) => unknown) => (call: Call) => {
@@ -88,7 +89,9 @@ export const broadcastRoutes: Routes = {
     return livePage(
       call,
       call.world.broadcasts.lives.filter(live =>
-        id ? live.id === id && (live.member === call.me || call.oversees(live.memberId)) : live.member === call.me,
+        id
+          ? live.id === id && (live.member === call.me || call.oversees(asPerson(live.memberId)))
+          : live.member === call.me,
       ),
     )
   },

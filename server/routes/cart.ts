@@ -8,6 +8,7 @@ import { matches } from '../search'
 import { sum } from '../sums'
 import type { CartLine } from '../world/carts'
 import { addressOf, usualAddress } from '../world/people'
+import { asPerson } from '../world/roles'
 import { freightTemplate } from './mall'
 
 /** Ids as the body lists them. */
@@ -55,7 +56,7 @@ function askedLines(call: Call) {
   const customer = customerId ? found(world.people.byRoleId(customerId), '用户') : me
   const lines = world.carts.of(customer.id)
   const isCustomer = world.serviceOrders.customersOf(me).some(({ member }) => member === customer)
-  if (customer === me || isCustomer || call.oversees(customer.id)) return lines
+  if (customer === me || isCustomer || call.oversees(asPerson(customer.id))) return lines
   const own = Object.values(me.roleIds)
   return lines.filter(({ goods, promoterId }) => goods.shop.memberId === me.id || own.includes(promoterId ?? 0))
 }

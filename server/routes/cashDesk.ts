@@ -10,6 +10,7 @@ import { matches } from '../search'
 import { groupsOf } from '../sums'
 import { sumOf, type Entry } from '../world/ledger'
 import type { Member } from '../world/people'
+import { asPerson } from '../world/roles'
 import { isFailed, type Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
@@ -52,7 +53,7 @@ function tiles(call: Call): CashDeskTile[] {
 function other(call: Call, member: Member | undefined) {
   needPaymaster(call)
   const { id } = found(member, '用户')
-  call.judge(id)
+  call.judge(asPerson(id))
   return member!
 }
 function meant(call: Call): Withdrawal {

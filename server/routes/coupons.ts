@@ -100,7 +100,7 @@ export const couponRoutes: Routes = {
           coupon.memberId === owner.id ||
           // What the platform has open, every administrator can give away.
           (id
-            ? coupon.id === id && call.oversees(coupon.memberId)
+            ? coupon.id === id && call.oversees(coupon)
             : coupon.role === 'admin' && call.has(...(isOpen ? administrators : (['admin'] as const)))),
       )
       .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))

@@ -7,6 +7,7 @@ import { day, now } from '../clock'
 import { dayText } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
+import { asPerson, type Owned } from '../world/roles'
 import { income, orderCount } from './boards'
 
 const needPlatform = (call: Call) => call.need(...platformRoles)
@@ -32,18 +33,18 @@ function counter(call: Call) {
     ({ memberId, role, createTime }) => isIn(createTime) && people.byId(memberId).roles.includes(role),
   )
 
-  return (isMeant: (memberId: number) => boolean) => {
-    const own = added.filter(({ memberId }) => isMeant(memberId))
-    const sold = sales.filter(({ sellerId }) => isMeant(sellerId))
-    const registered = given.filter(({ memberId }) => isMeant(memberId))
-    const users = members.filter(({ id }) => isMeant(id))
+  return (isMeant: (owned: Owned) => boolean) => {
+    const own = added.filter(({ shop }) => isMeant(shop))
+    const sold = sales.filter(({ seller }) => isMeant(seller))
+    const registered = given.filter(isMeant)
+    const users = members.filter(({ id }) => isMeant(asPerson(id)))
     return {
       goods: own.length,
       onSale: own.filter(goods.isSaleable).length,
       income: income(sold),
       orders: orderCount(sold),
       users: users.length,
-      visits: seen.filter(({ ownerId }) => isMeant(ownerId)).length,
+      visits: seen.filter(({ ownerId }) => isMeant(asPerson(ownerId))).length,
       registrations: registered.filter(({ role }) => appliedRoles.includes(role)).length,
       /** Membership is bought, all other roles are applied for. */
       holders: (role: RoleName) =>
@@ -61,8 +62,7 @@ const metric = (label: string, unit: string, value: number): MetricItem => ({ la
 function board(call: Call): DashboardGroup[] {
   needPlatform(call)
   const region = call.text('region')
-  const inside = region ? call.world.qualifications.inArea(region) : undefined
-  const counted = counter(call)(id => !inside || inside.has(id))
+  const counted = counter(call)(owned => !region || call.world.qualifications.isInArea(region, owned))
   const groups: DashboardGroup[] = [
     {
       dataType: BoardType.goods,
@@ -117,10 +117,7 @@ function trend(call: Call): ChartData {
     series: [
       {
         name,
-        data: warehouses.map(({ region }) => {
-          const inside = qualifications.inArea(region)
-          return value(count(id => inside.has(id)))
-        }),
+        data: warehouses.map(({ region }) => value(count(owned => qualifications.isInArea(region, owned)))),
       },
     ],
   }

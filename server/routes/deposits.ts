@@ -77,7 +77,7 @@ function account(call: Call) {
   const adminId = call.number('adminId')
   if (!adminId) return undefined
   const named = found(persona(call.world.people, adminId), '用户')
-  if (named.member !== call.me && !call.oversees(named.member.id)) throw new Refused('没有权限')
+  if (named.member !== call.me && !call.oversees(named)) throw new Refused('没有权限')
   return named
 }
 
@@ -85,12 +85,11 @@ export const depositRoutes: Routes = {
   'GET /mall/user/deposits': call => {
     const asked = account(call)
     const userType = call.number('userType')
-    const reaches = call.world.qualifications.reach(call.me)
     const isOwn = (fee: Fee) => fee.memberId === call.me.id
     const isMeant = (fee: Fee) => {
       if (asked) return asked.role === 'member' ? fee.memberId === asked.member.id : fee.adminId === asked.id
       // Without an account or kind an administrator asks for all that he has to do with.
-      return isOwn(fee) || (userType === undefined && reaches(fee.memberId))
+      return isOwn(fee) || (userType === undefined && call.oversees(fee))
     }
     const fees = call.world.deposits.fees
       .filter(isMeant)
@@ -109,12 +108,12 @@ export const depositRoutes: Routes = {
   },
   'GET /mall/user/deposit/detail/:id': call => {
     const movement = call.world.deposits.movements.find(({ id }) => id === call.id())
-    const isReadable = movement?.memberId === call.me.id || call.oversees(movement?.memberId)
+    const isReadable = movement?.memberId === call.me.id || call.oversees(movement)
     return movementDetail(call, found(isReadable ? movement : undefined, '保证金记录'))
   },
   'POST /mall/user/deposit/add': call => {
     call.need(...administrators)
-    if (!call.oversees(call.world.people.byRoleId(Number(call.body.adminId))?.id)) throw new Refused('没有权限')
+    if (!call.oversees(persona(call.world.people, Number(call.body.adminId)))) throw new Refused('没有权限')
     call.world.deposits.charge(call.body)
     return 1
   },

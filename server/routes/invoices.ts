@@ -6,6 +6,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Application } from '../world/invoices'
 import { contents, paidFor } from '../world/orders'
+import { asPerson } from '../world/roles'
 
 const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus
 export const statusNames = { [INVOICE_WITHDRAWN]: '已撤销', [INVOICE_ISSUED]: '开票完成', [INVOICE_WAITING]: '开票中' }
@@ -26,7 +27,7 @@ function applicationOf(call: Call) {
     '发票申请',
   )
   const { memberId, shop } = application.order
-  const mayLook = [memberId, shop.memberId].includes(me.id) || call.oversees(memberId, shop.memberId)
+  const mayLook = [memberId, shop.memberId].includes(me.id) || call.oversees(asPerson(memberId), shop)
   return found(mayLook ? application : undefined, '发票申请')
 }
 

@@ -1,6 +1,7 @@
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
 import type { LocalPost } from '../world/localPosts'
+import { asPerson } from '../world/roles'
 
 function page(call: Call, posts: LocalPost[]) {
   return call.pageOf(
@@ -29,7 +30,9 @@ export const localPostRoutes: Routes = {
     const isDesk = call.text('role') !== ''
     return page(
       call,
-      call.world.localPosts.all().filter(post => post.member === me || (isDesk && call.oversees(post.member.id))),
+      call.world.localPosts
+        .all()
+        .filter(post => post.member === me || (isDesk && call.oversees(asPerson(post.member.id)))),
     )
   },
   'GET /mall/service/local/detail/:id': call => {

@@ -121,7 +121,7 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 /** Goods that the user may see: passed ones, the own, and as an administrator those that he looks after. */
 function visibleGoods(call: Call, id: number) {
   const goods = call.world.goods.byId(id)
-  const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop.memberId))
+  const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop))
   if (!goods || (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)) throw new Refused('商品不存在', 404)
   return { goods, isOwn }
 }

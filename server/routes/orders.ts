@@ -27,6 +27,7 @@ import { sum } from '../sums'
 import { paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
+import { asPerson } from '../world/roles'
 import type { Need } from '../world/serviceOrderRegister'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
@@ -84,7 +85,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     memberId: order.memberId,
     adminId: world.shops.adminId(shop),
     shopId: shop.id,
-    shopName: shop.name,
+    shopName: order.shopName,
     receiverName: receiver.name,
     receiverPhone: receiver.phone,
     regionCh: receiver.regionCh.replaceAll(',', ''),
@@ -113,7 +114,8 @@ const withItems = (call: Call, order: Order): MallOrder => ({
 function visibleOrder(call: Call, order: Order | undefined): Order {
   const { me } = call
   const isSide = order && (order.memberId === me.id || order.shop.memberId === me.id)
-  return found(isSide || call.oversees(order?.memberId, order?.shop.memberId) ? order : undefined, '订单')
+  const isOverseen = order && call.oversees(asPerson(order.memberId), order.shop)
+  return found(isSide || isOverseen ? order : undefined, '订单')
 }
 const orderOf = (call: Call) => visibleOrder(call, call.world.orders.bySn(call.text('orderSn')))
 
@@ -138,8 +140,7 @@ function soldOrders(call: Call) {
   const { world, me } = call
   if (!call.has(...administrators) || call.text('role') !== 'admin')
     return world.orders.all.filter(order => order.shop.memberId === me.id)
-  const reaches = world.qualifications.reach(me)
-  return world.orders.all.filter(order => reaches(order.shop.memberId))
+  return world.orders.all.filter(({ shop }) => call.oversees(shop))
 }
 
 function sellerOrder(call: Call, order: Order): SellerOrder {

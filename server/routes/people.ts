@@ -4,14 +4,14 @@ import type { UserPublicInfo } from '../../src/types/messages'
 import { ApplyFlowStep, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
 import type { CityGroup, Region } from '../../src/types/regions'
-import { roleOfType, roleTable } from '../../src/types/user'
+import { roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { idInRole, mainRole, persona, publicPersona } from '../world/roles'
+import { asPerson, idInRole, mainRole, persona, publicPersona } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
@@ -19,10 +19,10 @@ export function subject(call: Call, key = 'memberId'): Member {
   return id ? call.world.people.named(id) : call.me
 }
 
-/** The same for what only the member and administrators who look after him may read. */
-export function overseen(call: Call): Member {
+/** The same for what only the member may read, and administrators who look after him in a role. */
+export function overseen(call: Call, role: RoleName = 'member'): Member {
   const member = subject(call)
-  if (member !== call.me && !call.oversees(member.id)) throw new Refused('没有权限')
+  if (member !== call.me && !call.oversees({ memberId: member.id, role })) throw new Refused('没有权限')
   return member
 }
 
@@ -56,7 +56,7 @@ function basicInfo(call: Call): BasicInfo {
     registrations.find(record => record.id === adminId) ??
     registrations.find(record => roleTable[record.role].type === userType)
   if (member.id !== call.member?.id) member.views++
-  const isPrivate = member.id !== call.member?.id && !call.oversees(member.id)
+  const isPrivate = member.id !== call.member?.id && !call.oversees(registration ?? asPerson(member.id))
   const region = registration?.region ?? ''
   return {
     id: registration?.id ?? 0,
@@ -194,10 +194,10 @@ export const peopleRoutes: Routes = {
   'GET /mall/user/roles': call => {
     const member = subject(call)
     // With a buyer from elsewhere an administrator has to do as soon as a shop of his base sells to him.
-    if (member !== call.me && !call.oversees(member.id)) throw new Refused('该用户由其他区域管理')
+    if (member !== call.me && !call.oversees(asPerson(member.id))) throw new Refused('该用户由其他区域管理')
     const submitted = call.world.qualifications
       .registrationsOf(member.id)
-      .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
+      .filter(record => record.step !== ApplyFlowStep.STEP_FILL && (member === call.me || call.oversees(record)))
     return submitted.map((record): RoleRegistration => ({
       adminId: record.id,
       type: roleTable[record.role].type,

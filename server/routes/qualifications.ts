@@ -9,7 +9,7 @@ import type {
   RealIdentity,
 } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
-import { administrators, roleTable, type RoleName } from '../../src/types/user'
+import { administrators, roleNames, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
@@ -22,19 +22,24 @@ import {
   type CompanyData,
   type PromiseData,
 } from '../world/qualifications'
-import { heldRole } from '../world/roles'
+import { asPerson, heldRole, type Owned } from '../world/roles'
 import { overseen } from './people'
 
+/** Records of one kind, with whom each belongs to. */
+export interface Listed<Record> {
+  records: Record[]
+  ownerOf: (record: Record) => Owned
+}
 /** Whose records the user asks for: the own ones, or as an administrator another member's or all in reach. */
-export function visible<T extends Audited>(call: Call, records: T[]): T[] {
-  const { me, world } = call
-  const asked = call.number('memberId') ?? me.id
-  if (asked !== me.id && !call.oversees(asked)) throw new Refused('没有权限')
-  if (!call.has(...administrators) || call.text('role') !== 'admin')
-    return records.filter(record => record.memberId === asked)
-  const reaches = world.qualifications.reach(me)
-  const isWanted = call.number('memberId') ? (id: number) => id === asked : () => true
-  return records.filter(({ memberId }) => isWanted(memberId) && (memberId === me.id || reaches(memberId)))
+export function visible<T extends Audited>(call: Call, { records, ownerOf }: Listed<T>): T[] {
+  const { me } = call
+  const asked = call.number('memberId')
+  if (asked && asked !== me.id && !call.oversees(asPerson(asked))) throw new Refused('没有权限')
+  const isDesk = call.has(...administrators) && call.text('role') === 'admin'
+  const wanted = asked ?? (isDesk ? undefined : me.id)
+  return records.filter(
+    record => (!wanted || record.memberId === wanted) && (record.memberId === me.id || call.oversees(ownerOf(record))),
+  )
 }
 
 /** Narrows records by the audit state of the query; "ALL" or none for every state. */
@@ -112,7 +117,7 @@ function dictEntries(call: Call) {
   const platform = new Set(
     call.world.people.members.filter(member => member.roles.includes('admin')).map(member => member.id),
   )
-  const own = new Set(visible(call, promises.records))
+  const own = new Set(visible(call, promises))
   return promises.records.filter(
     record =>
       record.type === call.text('type') &&
@@ -131,7 +136,7 @@ function dictPage(call: Call) {
     .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
   return call.pageOf(entries, ({ createTime: _, memberId, ...entry }): DictEntry => ({
     ...entry,
-    inherit: world.qualifications.mayChange(me, memberId) ? 0 : 1,
+    inherit: world.qualifications.mayChange(me, { memberId, role: entry.role }) ? 0 : 1,
     checked: tied.includes(entry.id),
   }))
 }
@@ -172,12 +177,12 @@ function saveAccount({ world, me, body }: Call) {
 export const qualificationRoutes: Routes = {
   'GET /mall/user/my/brands': call => {
     const id = call.number('brandId')
-    const brands = inState(call, visible(call, call.world.qualifications.brands.records))
+    const brands = inState(call, visible(call, call.world.qualifications.brands))
       .filter(brand => id === undefined || brand.id === id)
       .filter(brand => matches(call.text('keywords'), brand.name))
     return call.pageOf(brands, brandRow)
   },
-  'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands.records)),
+  'GET /mall/user/brands/verify/group': call => verifyGroups(visible(call, call.world.qualifications.brands)),
   'POST /mall/user/add/brand': call => {
     const { brands } = call.world.qualifications
     const form = brandForm(call, call.body)
@@ -205,13 +210,12 @@ export const qualificationRoutes: Routes = {
 
   'GET /mall/user/my/company': call => {
     const id = call.number('qualiId')
-    const companies = inState(call, visible(call, call.world.qualifications.companies.records))
+    const companies = inState(call, visible(call, call.world.qualifications.companies))
       .filter(company => id === undefined || company.id === id)
       .filter(company => matches(call.text('keywords'), company.qualiName, company.artificialPerson))
     return call.pageOf(companies, company => companyRow(call, company))
   },
-  'GET /mall/user/company/verify/group': call =>
-    verifyGroups(visible(call, call.world.qualifications.companies.records)),
+  'GET /mall/user/company/verify/group': call => verifyGroups(visible(call, call.world.qualifications.companies)),
   'POST /mall/user/add/company': ({ world, me, body }) => {
     const { companies } = world.qualifications
     const form = companyForm(body)
@@ -251,11 +255,16 @@ export const qualificationRoutes: Routes = {
     const { accounts, accountOf } = call.world.qualifications
     const id = call.number('bankId')
     if (!id) {
-      const [member, role] = [overseen(call), call.text('role')]
+      const role = call.text('role')
+      const member = overseen(
+        call,
+        roleNames.find(name => name === role),
+      )
       const account = accountOf(member.id, heldRole(member, role) ?? (role || undefined))
       return account && accountRow(account)
     }
-    const isReadable = ({ memberId }: Audited) => memberId === call.me.id || call.oversees(memberId)
+    const isReadable = (record: Audited & AccountData) =>
+      record.memberId === call.me.id || call.oversees(accounts.ownerOf(record))
     return accountRow(
       found(
         accounts.records.find(record => record.id === id && isReadable(record)),

@@ -187,12 +187,11 @@ export const schoolRoutes: Routes = {
     if (call.number('adminId')) return articlePage(call, openArticles(call).filter(isAsked))
     const { me } = call
     const verifyStatus = call.number('verifyStatus')
-    const reaches = role === 'admin' ? call.world.qualifications.reach(me) : () => false
     return articlePage(
       call,
       call.world.school.articles.filter(
         article =>
-          ((article.member === me && isAsked(article)) || reaches(article.memberId)) &&
+          ((article.member === me && isAsked(article)) || (role === 'admin' && call.oversees(article))) &&
           (verifyStatus === undefined || article.verifyStatus === verifyStatus),
       ),
     )

@@ -111,7 +111,7 @@ function common(world: World, need: Need, viewer: Member) {
 /** How far a workman has to go from where he serves; nobody else reads it. */
 function wayTo({ workmen }: World, { regionCode, lal, member, servicePlace }: Need, viewer: Member) {
   if (viewer === member || !isWorkman(viewer) || servicePlace === ServicePlace.inShop) return undefined
-  return distanceFrom(workmen.of(viewer).region, { region: regionCode, lal })
+  return distanceFrom(workmen.of(viewer, 'workman').region, { region: regionCode, lal })
 }
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
@@ -125,8 +125,8 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     // Each side sees the other one.
     userPhoto: isOwner ? '' : need.member.icon,
     userName: isOwner ? '' : need.member.nickname,
-    workmanPhoto: need.workman?.photo ?? '',
-    workmanName: need.workman?.name ?? '',
+    workmanPhoto: need.workmanFace?.photo ?? '',
+    workmanName: need.workmanFace?.name ?? '',
     appointWorkmanCounts: need.named.length,
     products: need.goods.filter(entry => entry.productId),
     goods: need.goods,
@@ -134,7 +134,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
 }
 
 export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
-  const { member, workman } = need
+  const { member, workman, workmanFace } = need
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
   const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
   const knowsCustomer = member.id === viewer.id || isAtWork || world.serviceOrders.oversees(need, viewer)
@@ -151,9 +151,9 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   }
   const holder: OrderWorkman | undefined = workman && {
     workmanId: workman.workmanId,
-    nickname: workman.name,
-    icon: workman.photo,
-    tel: workman.member.phone,
+    nickname: workmanFace?.name ?? workman.name,
+    icon: workmanFace?.photo ?? workman.photo,
+    tel: workman.tel,
     score: world.workmen.score(workman.workmanId),
     identify: workman.member.realIdentify ? 1 : 0,
   }

@@ -20,6 +20,7 @@ import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
+import { asPerson } from '../world/roles'
 import type { Need } from '../world/serviceOrderRegister'
 import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import { isOver, tabsOf } from '../world/serviceOrderSteps'
@@ -131,8 +132,8 @@ export const serviceOrderRoutes: Routes = {
     const needs = call.world.serviceOrders.all().filter(isOver)
     return page(
       call,
-      call.oversees(other.id)
-        ? needs.filter(need => need.workman?.member === other)
+      call.oversees(asPerson(other.id))
+        ? needs.filter(({ workman }) => workman?.member === other && call.oversees(workman))
         : needs.filter(need => need.workman?.member === call.me && need.member === other),
     )
   },
@@ -266,7 +267,7 @@ export const serviceOrderRoutes: Routes = {
       .filter(need => need.workman === record && need.status === Status.SERVICE_FINISHED).length
     // Whom others have reviewed has served them, also where their orders are no longer known.
     const older = workmen.reviewsOf(record.workmanId).filter(({ orderId }) => !orderId).length
-    const since = call.world.qualifications.registration(record.member.id, 'workman')?.createTime
+    const since = call.world.qualifications.registration(record.memberId, record.role)?.createTime
     return workmen.profile(record, served + older, since)
   },
   'GET /mall/artisan/workman/tags': call => {
@@ -274,10 +275,8 @@ export const serviceOrderRoutes: Routes = {
     return { tags: [...new Set(tags)] }
   },
   'GET /mall/artisan/workman/comments': call => {
-    const { people, workmen } = call.world
-    // A shop names its owner by his id as a merchant.
-    const member = people.byRoleId(call.number('workmanId') ?? 0)
-    const workmanId = member ? workmen.of(member).workmanId : 0
+    const { workmen } = call.world
+    const workmanId = workmen.known(call.number('workmanId') ?? 0)?.workmanId ?? 0
     return call.pageOf(
       workmen
         .reviewsOf(workmanId, call.number('serviceId'), call.number('orderId'))

@@ -79,16 +79,17 @@ const localNotices: KeyValue[] = [
   { key: '退款规则', value: '商家出餐前可全额退款。' },
 ]
 
+const isPartner = (role: string) => role === 'workman' || role === 'merchant'
+
 /** What a member said he offers: as a workman, when he applied, and with his shop. */
 const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
-  ...workmen.of(me).kinds,
+  ...workmen.of(me, 'workman').kinds,
   ...idList(qualifications.experienceOf(me.id, 'workman')?.serveTypes),
   ...shops.of(me.id).flatMap(({ role, categoryIds }) => (role === 'merchant' ? categoryIds : [])),
 ]
 
-function saleState({ world }: Call, workmanId: number | undefined): ShopSaleState {
-  const member = workmanId ? world.people.byRoleId(workmanId) : undefined
-  const reason = member ? world.workmen.of(member).closedFor : ''
+function saleState({ world }: Call, workmanId = 0): ShopSaleState {
+  const reason = world.workmen.known(workmanId)?.closedFor ?? ''
   return { isSaleAble: !reason, reason }
 }
 
@@ -199,14 +200,16 @@ export const serviceRoutes: Routes = {
 
   'GET /mall/service/pub/list': call => {
     const { world, me } = call
-    const reaches = call.text('role') === 'workman' ? () => false : world.qualifications.reach(me)
+    const role = call.text('role')
+    // Who has two roles manages in each what he offers in it.
+    const isOwn = ({ workman }: Service) => workman.member === me && (!isPartner(role) || workman.role === role)
     const ticked = tied(call, 'service')
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const rows = world.services
       .all()
       .filter(
         service =>
-          (service.memberId === me.id || reaches(service.memberId)) &&
+          (isOwn(service) || (!isPartner(role) && call.oversees(service.workman))) &&
           (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
           (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&

@@ -34,7 +34,7 @@ const kinds: Record<string, { name: string; holds: (goods: Goods, isSold: boolea
 /** What the user manages in a role. A picker names none: it offers all, the own goods, or what the mall sells. */
 function managedGoods(call: Call) {
   const { goods, shops } = call.world
-  if (call.text('role') || shops.of(call.me.id).length) return visible(call, goods.records)
+  if (call.text('role') || shops.of(call.me.id).length) return visible(call, goods)
   return call.has(...platformRoles) ? goods.records : goods.forSale()
 }
 

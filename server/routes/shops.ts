@@ -18,6 +18,7 @@ import { qrPicture } from '../qr'
 import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
+import { isSame } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { districtOf, newShop, type Shop } from '../world/shops'
@@ -31,7 +32,7 @@ const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${catego
 /** A local merchant is judged by whom he has served. */
 const scoreOf = ({ workmen, people, reviews, goods }: World, shop: Shop) =>
   shop.role === 'merchant'
-    ? workmen.score(workmen.of(people.byId(shop.memberId)).workmanId)
+    ? workmen.score(workmen.of(people.byId(shop.memberId), shop.role).workmanId)
     : reviews.score(goods.in(shop))
 
 function figures(call: Call, shop: Shop): ShopFigures {
@@ -51,13 +52,15 @@ function figures(call: Call, shop: Shop): ShopFigures {
 /** What buyers paid for the goods of a shop, or for the meals and services of a merchant, and did not get back. */
 function sales({ ledger, orders }: World, shop: Shop) {
   if (shop.role === 'merchant')
-    return ledger.trade().filter(({ type, sellerId }) => type === 'S' && sellerId === shop.memberId)
+    return ledger.trade().filter(({ seller }) => isSame(seller, { memberId: shop.memberId, role: shop.role }))
   const placed = new Set(orders.all.flatMap(order => (order.shop === shop ? order.id : [])))
   return ledger.trade().filter(({ type, orderId }) => type === 'D' && placed.has(orderId))
 }
 
 const servicesSold = ({ services }: World, { memberId }: Shop) =>
-  sum(services.all(), service => (service.memberId === memberId ? service.sales : 0))
+  sum(services.all(), service =>
+    service.memberId === memberId && service.workman.role === 'merchant' ? service.sales : 0,
+  )
 
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {
@@ -102,7 +105,7 @@ export const kindPaths = ({ types }: World, ids: number[]) =>
     return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
   })
 
-const isKeeper = (call: Call, { memberId }: Shop) => memberId === call.member?.id || call.oversees(memberId)
+const isKeeper = (call: Call, shop: Shop) => shop.memberId === call.member?.id || call.oversees(shop)
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -184,7 +187,7 @@ function askedShop(call: Call) {
 
 /** The shops that a page manages. Who sells goods as a brand can't put them into a local shop that is his, too. */
 const managed = (call: Call) =>
-  visible(call, call.world.shops.records).filter(({ role }) => call.text('role') !== 'business' || role === 'business')
+  visible(call, call.world.shops).filter(({ role }) => call.text('role') !== 'business' || role === 'business')
 
 export const shopRoutes: Routes = {
   'GET /mall/shops': call => {

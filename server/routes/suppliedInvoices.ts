@@ -14,7 +14,7 @@ import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
-import { heldRole, idInRole } from '../world/roles'
+import { heldRole, idInRole, persona } from '../world/roles'
 import type { SuppliedInvoice, Supply } from '../world/suppliedInvoices'
 import { statusNames } from './invoices'
 
@@ -30,7 +30,8 @@ function platform({ world }: Call) {
 /** Under which ids invoices to an account concern the user: administrators act for the platform where they look after it. */
 function accounts(call: Call, receiverId: number) {
   const own = Object.values(call.me.roleIds)
-  return call.oversees(call.world.people.everByRoleId(receiverId)?.id) ? [...own, platform(call)] : own
+  const { people } = call.world
+  return call.oversees(persona(people, receiverId, people.everByRoleId(receiverId))) ? [...own, platform(call)] : own
 }
 /** As whom the user issues invoices: administrators for the platform, promoters for themselves. */
 function supplier(call: Call, role = call.text('role')) {

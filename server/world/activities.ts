@@ -41,6 +41,7 @@ export function createActivities({
     type: 'ENROLL',
     name: '活动',
     notice: 'ENROLL',
+    role: () => 'member',
     url: ({ id }) => `/packages/me/addActivity/addActivity?serviceId=${id}`,
     values: activity => [
       { key: '活动名称', value: activity.serviceName },
@@ -51,6 +52,7 @@ export function createActivities({
     type: 'GIFT',
     name: '礼品',
     notice: 'info',
+    role: () => 'member',
     url: ({ id }) => `/packages/me/addGift/addGift?giftId=${id}`,
     values: gift => [
       { key: '礼品名称', value: gift.name },

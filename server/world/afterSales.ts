@@ -7,6 +7,7 @@ import { timeText, yuan } from '../format'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
+import { asPerson, type Owned } from './roles'
 
 interface Filing {
   kind: AfterSaleKind
@@ -71,6 +72,12 @@ const open: Record<AfterSaleStatus, StepName[]> = {
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Application) => open[status].some(step => ['refund', 'rule'].includes(step))
 
+/** The buyer, and the shop's owner. */
+export const sidesOf = ({ memberId, sellerId }: Pick<Application, 'memberId' | 'sellerId'>): Owned[] => [
+  asPerson(memberId),
+  { memberId: sellerId, role: 'business' },
+]
+
 export function createAfterSales(ids: Ids, desks: AuditDesks) {
   const all: Application[] = []
 
@@ -88,7 +95,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
   ) => ({
     orderId,
     memberId,
-    sellerId,
+    sides: sidesOf({ memberId, sellerId }),
     createTime: changeTime,
     revision: status,
     url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,

@@ -52,6 +52,7 @@ export function createApplications({
       step: STEP_SUBMITTED,
       verifyStatus: VerifyStatus.VERIFY_PENDING,
       rejectDescribe: '',
+      isOver: false,
       createTime: now(),
       revision: nextRevision(registration),
     })
@@ -71,7 +72,7 @@ export function createApplications({
     },
     /**
      * Submits the applications that are complete now. One that was refused goes off again as soon as something
-     * `isSaved` for it; with a `role`, that was for this role alone.
+     * `isSaved` for it; with a `role`, that was for this role alone. One that was given and taken away takes that.
      */
     goOn(member: Member, isSaved = true, role?: RoleName) {
       for (const registration of qualifications.registrationsOf(member.id)) {
@@ -79,7 +80,7 @@ export function createApplications({
           ([item, state]) => !state && !neverBlocking.includes(item as RegisterItem),
         )
         const { step } = registration
-        const isMeant = !role || role === registration.role
+        const isMeant = role ? role === registration.role : !registration.isOver
         if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved && isMeant)) submit(registration)
       }
     },

@@ -6,8 +6,9 @@ import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import type { Notices } from './notices'
+import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
-import { isForPlatform } from './roles'
+import { isForPlatform, type Owned } from './roles'
 
 export interface Audited {
   id: number
@@ -32,8 +33,8 @@ export function checkRead(read: unknown, state: number, happened: string) {
 interface Waiting {
   orderId: number | string
   memberId: number
-  /** The other side of a refund or an appeal. */
-  sellerId?: number
+  /** Whom it concerns, with the roles in which it does: the owner of a record, or both sides of a refund or an appeal. */
+  sides: Owned[]
   changedBy?: number
   createTime: Date
   revision?: number
@@ -49,6 +50,7 @@ interface AuditDesk {
   /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */
   verdict?: {
     record: (orderId: number) => Audited
+    ownerOf: (orderId: number) => Owned
     decide: (orderId: number, agree: boolean, remarks: string, read?: unknown) => void
   }
 }
@@ -78,6 +80,8 @@ export interface Kind<Data> {
   rel?: (record: Audited & Data) => string
   url: (record: Audited & Data) => string
   values: (record: Audited & Data) => KeyValue[]
+  /** The role to which a record belongs. */
+  role: (record: Audited & Data) => RoleName
   /** Throws where a record holds what can no longer be granted. */
   mayPass?: (record: Audited & Data) => void
   /** Runs after each change of a record. */
@@ -89,7 +93,13 @@ export interface Kind<Data> {
   /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
   takesTwo?: boolean
   /** Who may change what a member owns; unless told, he himself and the platform's administrators. */
-  mayChange?: (editor: Member, ownerId: number) => boolean
+  mayChange?: (editor: Member, owned: Owned) => boolean
+}
+
+/** What rests on a record, with the role in which its owner has it. */
+export interface Use {
+  name: string
+  role: RoleName
 }
 
 export const nextRevision = ({ revision = 0 }: Partial<Audited> = {}) => revision + 1
@@ -145,6 +155,7 @@ export function auditOn<Data extends object>(
     })
   }
 
+  const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
   desks.set(kind.type, {
     name: kind.name,
     waiting: () =>
@@ -153,15 +164,16 @@ export function auditOn<Data extends object>(
         .map(record => ({
           orderId: record.id,
           memberId: record.memberId,
+          sides: [ownerOf(record)],
           changedBy: record.changedBy,
           createTime: record.createTime,
           revision: record.revision ?? 0,
           url: kind.url(record),
           values: kind.values(record),
         })),
-    verdict: { record, decide },
+    verdict: { record, ownerOf: id => ownerOf(record(id)), decide },
   })
-  return { record, decide }
+  return { record, ownerOf, decide }
 }
 
 export const isSame = (record: object, other: object) =>
@@ -171,19 +183,23 @@ export const isSame = (record: object, other: object) =>
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
-  const { record: byId, decide } = auditOn(desks, notices, records, kind)
+  const { record: byId, ownerOf, decide } = auditOn(desks, notices, records, kind)
 
-  const { mayChange = (editor, ownerId) => editor.id === ownerId || isForPlatform(editor) } = kind
+  const users: ((record: Stored) => Use[])[] = []
+  const usesOf = (record: Stored) => users.flatMap(find => find(record))
+
+  const { mayChange = (editor, { memberId }) => editor.id === memberId || isForPlatform(editor) } = kind
   /** A record that the member may change. */
   function own(member: Member, id: number) {
     const record = byId(id)
-    if (!mayChange(member, record.memberId)) throw new Refused('没有权限')
+    if (!mayChange(member, ownerOf(record))) throw new Refused('没有权限')
     return record
   }
 
   return {
     records,
     byId,
+    ownerOf,
     decide,
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
@@ -202,11 +218,22 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
         })
       return record
     },
-    of: (member: Member) => records.filter(({ memberId }) => mayChange(member, memberId)),
+    of: (member: Member) => records.filter(record => mayChange(member, ownerOf(record))),
     own,
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
     same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,
-    remove: (member: Member, id: number) => void records.splice(records.indexOf(own(member, id)), 1),
+    /** Takes a way to find what rests on a record. While something does, the record can't be deleted. */
+    isUsedBy: (find: (record: Stored) => Use[]) => void users.push(find),
+    usesOf,
+    remove(member: Member, id: number) {
+      const record = own(member, id)
+      const [use, ...others] = usesOf(record)
+      if (use) {
+        const count = others.length ? `等${others.length + 1}处` : ''
+        throw new Refused(`${use.name}${count}正在使用该${kind.name}，请先更换再删除`)
+      }
+      records.splice(records.indexOf(record), 1)
+    },
   }
 }
 export type Shelf<Data extends object> = ReturnType<typeof createShelf<Data>>

@@ -8,6 +8,7 @@ import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits
 import type { Notices } from './notices'
 import type { Member } from './people'
 import type { Qualifications } from './qualifications'
+import { asPerson } from './roles'
 
 interface Owned {
   member: Member
@@ -27,6 +28,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
     type: 'MEMBER_LIVE',
     name: '直播账号',
     notice: 'MEMBER_LIVE',
+    role: () => 'member',
     url: ({ id }) => `/packages/me/addLiveBroadcast/addLiveBroadcast?id=${id}`,
     values: ({ name, platformId, profile = '', description = '', pic = '' }) => [
       { key: '昵称', value: name },
@@ -39,7 +41,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
   /** The record, for its owner or an administrator who looks after him. */
   function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
     const record = found(records.find(isMeant))
-    if (!mayChange(member, record.member.id)) throw new Refused('没有权限')
+    if (!mayChange(member, asPerson(record.member.id))) throw new Refused('没有权限')
     return record
   }
   const advert = (member: Member, id: number) => own(adverts, member, ({ adId }) => adId === id)

@@ -142,6 +142,7 @@ export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
     type: 'COUPON',
     name: '优惠券',
     notice: 'info',
+    role: ({ role }) => role,
     url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
     values: coupon => [
       { key: '名称', value: coupon.name },

@@ -153,10 +153,11 @@ export function createDepartures({
       qualifications.registrationsOf(member.id).forEach(qualifications.disable)
       for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
 
-      const workman = workmen.of(member)
+      const known = workmen.recordsOf(member)
       people.remove(member)
       const { nickname: name, icon: photo } = member
-      Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo })
+      for (const workman of known) Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo })
+      for (const need of serviceOrders.all()) if (need.workman?.member === member) need.workmanFace = { name, photo }
       for (const review of workmen.reviews.filter(isHis)) Object.assign(review, { userName: name, userPhoto: photo })
     },
   }

@@ -54,6 +54,7 @@ export function createDeposits({
     type: 'DEPOSIT_MANUAL',
     name: '保证金充值',
     notice: 'DEPOSIT_MANUAL',
+    role: ({ role }) => role,
     /** An administrator's own transfer has to be found in the bank like anybody's. */
     alwaysWaits: () => true,
     rel: ({ role }) => centreOf(role),

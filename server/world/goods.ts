@@ -85,15 +85,22 @@ export function createGoods(
     type: 'PRODUCT',
     name: '商品',
     notice: 'PRODUCT_PUBLISH',
+    role: () => 'business',
     mayChange,
     url: goods => `/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`,
     values: goods => [
       { key: '商品名称', value: goods.name },
       { key: '店铺', value: goods.shop.name },
+      { key: '品牌', value: brandName(goods) ?? '' },
       { key: '图片', value: goods.pic },
     ],
   })
   const all = shelf.records
+  brands.isUsedBy(({ id }) =>
+    all.filter(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
+  )
+  const brandOf = (id?: number) => brands.records.find(brand => brand.id === id)
+  const brandName = ({ brandId }: Pick<Goods, 'brandId'>) => brandOf(brandId)?.name
   const kept = new Map<number, Map<number, Favourite>>()
   /** By the ids of their goods, the oldest first. */
   const favourites = (memberId: number) => kept.get(memberId) ?? kept.set(memberId, new Map()).get(memberId)!
@@ -116,11 +123,12 @@ export function createGoods(
   }
 
   /** What keeps goods out of the mall, whatever their seller wants. */
-  function obstacle({ verifyStatus, shop, skus }: Goods) {
+  function obstacle({ verifyStatus, shop, brandId, skus }: Goods) {
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
     if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
+    if (brandOf(brandId)?.verifyStatus === VerifyStatus.VERIFY_FAILED) return '品牌未通过审核，请修改品牌后重新提交'
     return skus.length ? undefined : '请先添加商品规格'
   }
   /** Buyers find it. */
@@ -133,8 +141,6 @@ export function createGoods(
   const forSale = (region = '') =>
     all.filter(goods => isSaleable(goods) && (goods.isPublic || goods.shop.region === region))
   const rank = (goods: Goods, among: Goods[]) => 1 + among.filter(other => other.sold > goods.sold).length
-
-  const brandName = ({ brandId }: Goods) => brands.records.find(brand => brand.id === brandId)?.name
 
   return {
     ...shelf,

@@ -9,7 +9,7 @@ import { now } from '../clock'
 import { groupsOf, sum } from '../sums'
 import { checkRead } from './audits'
 import type { Member, People } from './people'
-import { idInRole } from './roles'
+import { idInRole, type Owned } from './roles'
 
 /** In per cent: what the platform keeps of a sale. */
 const platformRate = 5
@@ -32,11 +32,6 @@ interface Sale {
   attributes?: KeyValue[]
   buyerId: number
 }
-export interface Seller {
-  memberId: number
-  /** The one in which he sold. */
-  role: RoleName
-}
 interface Promotion {
   promoterId?: number
   commission: number
@@ -48,7 +43,7 @@ export interface Entry extends Sale {
   /** The member's id in that role. */
   readonly adminId: number
   /** Who sold; the others have a part in his sale. */
-  readonly sellerId: number
+  readonly seller: Owned
   /** The seller's id in the role in which he sold. */
   readonly payerId: number
   /** In cents; a refund of what was posted out is below 0. */
@@ -59,7 +54,7 @@ export interface Entry extends Sale {
   place: Place
 }
 /** What a buyer has paid for one item and not got back, as of when he paid. */
-export type Trade = Readonly<Sale> & Pick<Entry, 'sellerId' | 'amount' | 'time'>
+export type Trade = Readonly<Sale> & Pick<Entry, 'seller' | 'amount' | 'time'>
 
 /** What somebody had earned on a sale that was refunded. */
 export interface Share extends Readonly<Entry> {
@@ -74,8 +69,8 @@ export function createLedger(people: People) {
   const entries: Entry[] = []
 
   /** Who sold, as all shares of a sale know him. */
-  const soldBy = ({ memberId, role }: Seller) => ({
-    sellerId: memberId,
+  const soldBy = ({ memberId, role }: Owned) => ({
+    seller: { memberId, role },
     payerId: idInRole(people.byId(memberId), role),
   })
   type Sold = Sale & ReturnType<typeof soldBy>
@@ -109,7 +104,7 @@ export function createLedger(people: People) {
         .filter(({ amount }) => amount > 0),
 
     /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
-    earn(item: Sale, amount: number, seller: Seller, { promoterId, commission }: Promotion = { commission: 0 }) {
+    earn(item: Sale, amount: number, seller: Owned, { promoterId, commission }: Promotion = { commission: 0 }) {
       const sale = { ...item, ...soldBy(seller) }
       const promoter = promoterId ? people.byRoleId(promoterId) : undefined
       const ofPlatform = Math.round((amount * platformRate) / 100)
@@ -119,7 +114,7 @@ export function createLedger(people: People) {
       add(sale, people.byId(seller.memberId), seller.role, amount - ofPlatform - ofPromoter)
     },
     /** Freight belongs to who sends the goods. */
-    earnFreight: (sale: Sale, amount: number, seller: Seller) =>
+    earnFreight: (sale: Sale, amount: number, seller: Owned) =>
       add({ ...sale, ...soldBy(seller) }, people.byId(seller.memberId), seller.role, amount),
 
     /** The order is done: an administrator can post its money out. */

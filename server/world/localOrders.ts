@@ -85,7 +85,6 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
           { key: '配送费', value: `￥${yuan(delivery)}` },
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
-        soldAs: services.roleOf(first),
         sold: () => services.sell(chosen),
         unpaid: () => coupons.giveBack(couponIds),
       })

@@ -9,6 +9,7 @@ import { Refused, found } from '../refused'
 import type { Submission } from './forms'
 import type { World } from './parts'
 import type { Member } from './people'
+import { asPerson } from './roles'
 
 export interface LocalPost {
   id: number
@@ -35,7 +36,7 @@ export function createLocalPosts({
       posts.find(post => post.id === Number(id)),
       '信息',
     )
-  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, post.member.id)
+  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, asPerson(post.member.id))
   function own(member: Member, id: number) {
     const post = byId(id)
     if (!mayChange(post, member)) throw new Refused('没有权限')

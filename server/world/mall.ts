@@ -22,6 +22,7 @@ export function createMall(ids: Ids, goods: GoodsShelf, desks: AuditDesks, notic
     type: 'SUBJECT',
     name: '专辑',
     notice: 'info',
+    role: () => 'member',
     url: ({ id }) => `/packages/me/addAlbum/addAlbum?subjectId=${id}`,
     values: ({ name, goodsIds }) => [
       { key: '专辑名称', value: name },

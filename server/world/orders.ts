@@ -58,6 +58,8 @@ export interface Order {
   bill: Bill
   memberId: number
   shop: Shop
+  /** As it was called when the order was placed. */
+  shopName: string
   lines: OrderLine[]
   note: string
   receiver: ReturnType<typeof receiverOf>
@@ -237,6 +239,7 @@ export function createOrders({
         })),
         note: String(notes[shop.id] ?? '').slice(0, 100),
         receiver: receiverOf(address),
+        shopName: shop.name,
         receiverChanged: false,
         status: ORDER_UNPAID,
         total: sum(lines, line => line.total),

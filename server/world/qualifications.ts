@@ -16,17 +16,19 @@ import { roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
-import { createShelf, nextRevision, pictures, type Audited, type Kind } from './audits'
+import { createShelf, nextRevision, pictures, type Audited, type Kind, type Shelf } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
-import { isAdministrator, isForPlatform } from './roles'
-import { isWorkman } from './workmen'
+import { isAdministrator, isForPlatform, type Owned } from './roles'
+import { isServing, isWorkman } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
+  /** The role was given and taken away: it is not asked for again until its owner says so. */
+  isOver?: boolean
 }
 export type Registration = Audited & RegistrationData
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
@@ -63,6 +65,7 @@ export function createQualifications({
     name: '入驻申请',
     notice: 'ROLE_REGISTER',
     isReversible: true,
+    role: record => record.role,
     rel: record => record.role,
     url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: roleTable[record.role].type }),
     values: record =>
@@ -77,6 +80,7 @@ export function createQualifications({
       const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
       record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
+      record.isOver = !isPassed && (record.isOver || member.roles.includes(record.role))
       if (!isPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
       present(record)
@@ -87,6 +91,7 @@ export function createQualifications({
     type: 'ARTISAN_WORKMAN',
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
+    role: record => record.role,
     rel: record => record.role,
     url: record =>
       page('registerInfo/experienceInfo/experienceInfo', record, { userType: roleTable[record.role].type }),
@@ -104,6 +109,7 @@ export function createQualifications({
     name: '实名信息',
     notice: 'MEMBER_REAL',
     isReversible: true,
+    role: () => 'member',
     url: record => page('realIdentify/realIdentify', record, {}),
     onChange({ memberId, verifyStatus }) {
       people.byId(memberId).realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
@@ -115,6 +121,7 @@ export function createQualifications({
     type: 'BANK',
     name: '结算账户',
     notice: 'BANK',
+    role: record => record.role || 'member',
     rel: record => record.role,
     isReversible: true,
     takesTwo: true,
@@ -127,10 +134,15 @@ export function createQualifications({
         账号: record.bankNo,
       }),
   })
-  const companies = shelf<CompanyData>({
+  const companies: Shelf<CompanyData> = shelf({
     type: 'QUALIFICATION',
     name: '公司信息',
     notice: 'QUALIFICATION',
+    /** That of the one role for which it is used; else it is its owner's. */
+    role(company) {
+      const [role = 'member', ...others] = new Set(companies.usesOf(company).map(use => use.role))
+      return others.length ? 'member' : role
+    },
     url: record => page('addCompany/addCompany', record, { qualiId: record.id }),
     values: record =>
       values({
@@ -143,6 +155,7 @@ export function createQualifications({
     type: 'BRAND',
     name: '品牌',
     notice: 'BRAND',
+    role: () => 'business',
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
     values: record =>
       values({
@@ -155,12 +168,20 @@ export function createQualifications({
     type: 'PROMISE',
     name: '承诺',
     notice: 'info',
+    role: record => record.role,
     url: record =>
       record.type === 'RETURN_REASON'
         ? page('addReason/addReason', record, { id: record.id })
         : page('addPromise/addPromise', record, { id: record.id, type: record.type }),
     values: record => values({ 承诺类型: dictNames[record.type], 标题: record.name, 描述: record.describe }),
   })
+  companies.isUsedBy(({ id }) =>
+    accounts.records.flatMap(({ relQualId, type, role }) =>
+      type === 1 && relQualId === id
+        ? { name: `${roleTable[role || 'member'].name}的结算账户`, role: role || 'member' }
+        : [],
+    ),
+  )
   const brandPool: PoolBrand[] = []
 
   const registration = (memberId: number, role: RoleName) =>
@@ -170,11 +191,10 @@ export function createQualifications({
     experiences.records.find(record => record.memberId === memberId && record.role === role)
 
   /** In a role that he holds, customers know a member as he has registered. */
-  function present({ memberId, role, nickName: name, icon: photo, position: region }: Registration) {
+  function present({ memberId, role, nickName: name, icon: photo, tel, position: region }: Registration) {
     const member = people.byId(memberId)
-    // Merchants serve customers too; whoever is both is known to them as a workman.
-    const isServing = role === 'workman' || (role === 'merchant' && !isWorkman(member))
-    if (isServing && member.roles.includes(role)) Object.assign(workmen.of(member), { name, photo, region })
+    if (isServing(role) && member.roles.includes(role))
+      Object.assign(workmen.of(member, role), { name, photo, tel, region })
   }
   /** Experience that has passed its audit is shown to others and finds its owner work; a change that waits does not. */
   function introduce(experience?: Audited & ExperienceData) {
@@ -184,32 +204,43 @@ export function createQualifications({
     if (shown) shown.describe = detail
     const member = people.byId(memberId)
     if (role === 'workman' && isWorkman(member))
-      Object.assign(workmen.of(member), { detail, kinds: idList(serveTypes) })
+      Object.assign(workmen.of(member, role), { detail, kinds: idList(serveTypes) })
   }
 
-  /** Who belongs to the warehouse of a region: whoever has registered there, but no administrator except its own. */
-  function inArea(region?: string) {
-    const here = registrations.records.filter(record => record.region === region)
-    const isOthers = (memberId: number) => {
-      const member = people.byId(memberId)
-      return isAdministrator(member) && registration(memberId, 'regionAdmin')?.region !== region
-    }
-    return new Set(here.map(({ memberId }) => memberId).filter(memberId => !isOthers(memberId)))
+  /** Whether somebody holds the role of a registration, or applies for it. */
+  const isCurrent = ({ memberId, role, step, isOver }: Registration) =>
+    step === ApplyFlowStep.STEP_PASSED
+      ? people.byId(memberId).roles.includes(role)
+      : step !== ApplyFlowStep.STEP_DISABLED && !isOver
+  /**
+   * Whether the base of a region looks after what belongs to a role: its owner has chosen that base for it. As a person
+   * he is looked after wherever he has a role. Administrators belong to no base but their own.
+   */
+  function isInArea(region: string | undefined, { memberId, role }: Owned) {
+    const isHere = registrations.records.some(
+      record =>
+        record.memberId === memberId &&
+        record.region === region &&
+        (role === 'member' || record.role === role) &&
+        isCurrent(record),
+    )
+    return (
+      isHere && (!isAdministrator(people.byId(memberId)) || registration(memberId, 'regionAdmin')?.region === region)
+    )
   }
   /**
-   * Whose records an administrator sees: everybody's, or those whom the warehouse of the own region serves. Other
-   * administrators are looked after by the platform alone.
+   * Whether an administrator looks after this: everything, or what belongs to the base that is his. Other administrators
+   * are looked after by the platform alone.
    */
-  function reach(administrator: Member) {
-    if (isForPlatform(administrator)) return () => true
-    if (!administrator.roles.includes('regionAdmin')) return () => false
-    const inside = inArea(registration(administrator.id, 'regionAdmin')?.region)
-    for (const other of people.members) if (other !== administrator && isAdministrator(other)) inside.delete(other.id)
-    return (memberId: number) => inside.has(memberId)
+  function oversees(administrator: Member, owned: Owned) {
+    if (isForPlatform(administrator)) return true
+    if (!administrator.roles.includes('regionAdmin')) return false
+    const isOther = owned.memberId !== administrator.id && isAdministrator(people.byId(owned.memberId))
+    return !isOther && isInArea(registration(administrator.id, 'regionAdmin')?.region, owned)
   }
-  /** Whether a member may change what another owns: it is his own, or he looks after its owner. */
-  function mayChange(member: Member, ownerId: number): boolean {
-    return member.id === ownerId || reach(member)(ownerId)
+  /** Whether a member may change what another owns: it is his own, or he looks after it. */
+  function mayChange(member: Member, owned: Owned): boolean {
+    return member.id === owned.memberId || oversees(member, owned)
   }
 
   return {
@@ -275,15 +306,16 @@ export function createQualifications({
         revision: nextRevision(record),
       })
     },
-    reach,
-    inArea,
+    oversees,
+    isInArea,
     mayChange,
     /**
-     * Whether an administrator may decide on what waits of these members: he looks after one of them. What is his own
+     * Whether an administrator may decide on what concerns these sides: he looks after one of them. What is his own
      * another one decides on.
      */
-    mayJudge: (administrator: Member, ...memberIds: number[]) =>
-      !memberIds.includes(administrator.id) && memberIds.some(reach(administrator)),
+    mayJudge: (administrator: Member, ...sides: Owned[]) =>
+      sides.every(({ memberId }) => memberId !== administrator.id) &&
+      sides.some(owned => oversees(administrator, owned)),
   }
 }
 export type Qualifications = ReturnType<typeof createQualifications>

@@ -3,8 +3,9 @@ import type { BillRefund } from '../../src/types/finance'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Bill } from './bills'
-import { sumOf, type Seller, type Share } from './ledger'
+import { sumOf, type Share } from './ledger'
 import type { World } from './parts'
+import type { Owned } from './roles'
 
 interface Refunded {
   /** The application behind it. */
@@ -17,7 +18,7 @@ interface Refunded {
   /** Among whom the money had been shared out. */
   shares: Share[]
   /** Who sold; nobody, as long as no workman has the order. */
-  seller?: Seller
+  seller?: Owned
   /** The seller of a service has agreed to it himself: the platform advances the money. */
   isAdvanced?: boolean
 }

@@ -2,6 +2,14 @@
 import { administrators, platformRoles, workingRoles, type RoleName } from '../../src/types/user'
 import type { Member, People } from './people'
 
+/** Whose something is, and the role to which it belongs; as a "member" he has what belongs to him as a person. */
+export interface Owned {
+  memberId: number
+  role: RoleName
+}
+
+export const asPerson = (memberId: number): Owned => ({ memberId, role: 'member' })
+
 export const isWorking = (role: string) => workingRoles.some(one => one === role)
 export const isAdministrator = ({ roles }: Pick<Member, 'roles'>) => roles.some(role => administrators.includes(role))
 export const isPromoter = ({ roles }: Member) => roles.includes('seller')
@@ -25,12 +33,14 @@ export function promoterOf(people: People, id: number | undefined) {
   return member && isPromoter(member) ? member : undefined
 }
 
-/** Who takes part under an id, and as what: a role that he may have applied for, or lost. */
-export function persona(people: People, id: number) {
-  const member = people.byRoleId(id)
+/**
+ * Who takes part under an id, and as what: a role that he may have applied for, or lost. Somebody who has closed his
+ * account is only found if he is given.
+ */
+export function persona(people: People, id: number, member = people.byRoleId(id)) {
   if (!member) return undefined
   const key = Object.keys(member.roleIds).find(key => member.roleIds[key] === id)
-  return { id, member, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
+  return { id, member, memberId: member.id, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
 }
 
 /** The same as others see him: a role counts while he holds it. */

@@ -65,6 +65,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
     type: 'COLLEGE_ARTICLE',
     name: '文章',
     notice: 'COLLEGE_ARTICLE',
+    role: ({ role }) => role,
     url: ({ id }) => `/packages/service/contentDetail/contentDetail?articleId=${id}`,
     values: ({ name, labelId, content, pic }) => [
       { key: '标题', value: name },
@@ -76,7 +77,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
   const byId = (id: number) => record(Number(id))
   function own(member: Member, id: number) {
     const article = byId(id)
-    if (!mayChange(member, article.memberId)) throw new Refused('没有权限')
+    if (!mayChange(member, article)) throw new Refused('没有权限')
     return article
   }
   /** The author's district is that of the role in which he writes. */

@@ -18,12 +18,12 @@ import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import type { Bill } from './bills'
-import type { Seller } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
+import { asPerson, type Owned } from './roles'
 import { bookedFor } from './serviceBookings'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
-import { servingRole, type ServingRole, type WorkmanRecord } from './workmen'
+import type { WorkmanRecord } from './workmen'
 
 export interface StoredOffer {
   workman: WorkmanRecord
@@ -86,8 +86,8 @@ export interface Need {
   budget?: number
   bill?: Bill
   workman?: WorkmanRecord
-  /** As what its workman has sold it: that stays, whatever becomes of his roles. */
-  soldAs?: ServingRole
+  /** What he was called when he got the order: it keeps that, whatever he calls himself later. */
+  workmanFace?: Pick<WorkmanRecord, 'name' | 'photo'>
   /** The workmen whom the customer named, with their answers. */
   named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
   /** Members who do not want to see it. */
@@ -116,6 +116,8 @@ export const words = (text: unknown, message: string) => {
   return String(text)
 }
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+/** Who has ordered, and who serves him. */
+export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
 const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
 
 export function createOrderRegister({
@@ -123,7 +125,7 @@ export function createOrderRegister({
   bills,
   services,
   workmen,
-  qualifications: { reach, mayJudge },
+  qualifications,
   ledger,
 }: Pick<World, 'ids' | 'bills' | 'services' | 'workmen' | 'qualifications' | 'ledger'>) {
   const needs = new Map<number, Need>()
@@ -195,11 +197,10 @@ export function createOrderRegister({
   }
 
   /** Whether an administrator looks after one of the two sides. */
-  const oversees = ({ member, workman }: Need, administrator: Member) =>
-    [member, workman?.member].some(side => side && reach(administrator)(side.id))
+  const oversees = (need: Need, administrator: Member) =>
+    sidesOf(need).some(side => qualifications.oversees(administrator, side))
   /** Whether an administrator decides between the two sides. */
-  const judges = ({ member, workman }: Need, administrator: Member) =>
-    mayJudge(administrator, member.id, ...(workman ? [workman.member.id] : []))
+  const judges = (need: Need, administrator: Member) => qualifications.mayJudge(administrator, ...sidesOf(need))
   const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
   const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
     customer: [(need, member) => need.member.id === member.id, '订单不存在'],
@@ -237,15 +238,11 @@ export function createOrderRegister({
     need[isStopped ? 'former' : 'status'] = status
   }
 
-  /** Who has the order, and as what he earns it. */
-  const sellerOf = ({ workman, soldAs }: Need): Seller | undefined =>
-    workman && { memberId: workman.member.id, role: soldAs ?? servingRole(workman.member) }
   /** A fee is earned by the workman who has the order, and by none before. */
   function earn(need: Need, { id, billOrderId, amount }: PaidFee) {
     const pic = need.goods[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
-    need.soldAs ??= servingRole(need.workman!.member)
     const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
-    ledger.earn({ ...sale, type: 'S' }, amount, sellerOf(need)!)
+    ledger.earn({ ...sale, type: 'S' }, amount, need.workman!)
   }
   /** What is to be paid next; the bill can be cancelled instead. */
   function charge(need: Need, due: number, cancelled: () => void) {
@@ -288,12 +285,17 @@ export function createOrderRegister({
       due: need.budget,
       bill: undefined,
     })
+  /** From now on the order is his. */
+  function engage(need: Need, workman: WorkmanRecord) {
+    const { name, photo } = workman
+    Object.assign(need, { workman, workmanFace: { name, photo } })
+  }
   /** Nothing is left to pay: the workman who was booked or chosen has the order now. */
   function settle(need: Need) {
     if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
       const [booked] = need.named
       booked.accepted = 1
-      need.workman = booked.workman
+      engage(need, booked.workman)
     }
     need.sold?.()
     Object.assign(need, { due: undefined, bill: undefined, sold: undefined })
@@ -338,9 +340,9 @@ export function createOrderRegister({
     earn,
     charge,
     reopen,
+    engage,
     settle,
     giveBack,
-    sellerOf,
     end,
   }
 }

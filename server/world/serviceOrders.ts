@@ -57,7 +57,7 @@ export function createServiceOrders({
   'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
 >) {
   const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger })
-  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, settle, end } =
+  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
     register
 
   const orders = {
@@ -160,7 +160,6 @@ export function createServiceOrders({
         servicePlace: service.servicePlace,
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
-        soldAs: services.roleOf(service),
         sold: () => services.sell(lines),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
@@ -182,7 +181,7 @@ export function createServiceOrders({
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
         if (named) named.accepted = 1
-        need.workman = workmen.of(member)
+        engage(need, named?.workman ?? workmen.of(member))
         for (const fee of need.fees) earn(need, fee)
         return take('take', need)
       }
@@ -207,7 +206,8 @@ export function createServiceOrders({
         '报价',
       )
       take('choose', need)
-      Object.assign(need, { workman: offer.workman, budget: need.due })
+      engage(need, offer.workman)
+      need.budget = need.due
       charge(need, offer.price, () => reopen(need))
     },
     /** The customer confirms an order that costs nothing. */

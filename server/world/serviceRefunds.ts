@@ -9,14 +9,14 @@ import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import type { Refunds } from './refunds'
-import { words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
+import { sidesOf, words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
 export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: AuditDesks, slips: Refunds) {
-  const { all, byId, turn, take, giveBack, sellerOf, end, judges } = register
+  const { all, byId, turn, take, giveBack, end, judges } = register
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
@@ -38,7 +38,7 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
       memberId: need.member.id,
       amount: fee.amount,
       shares: giveBack(fee),
-      seller: sellerOf(need),
+      seller: need.workman,
       isAdvanced: isAgreed,
     })
   function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
@@ -46,17 +46,17 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
     refund.flows.push(flow)
   }
   const onDesk = (wanted: AfterSaleStatus, values: (refund: Refund, about: KeyValue[]) => KeyValue[]) => () =>
-    all().flatMap(({ orderId, member, workman, title, refunds }) =>
-      refunds
+    all().flatMap(need =>
+      need.refunds
         .filter(({ status }) => status === wanted)
         .map(refund => ({
-          orderId,
-          memberId: member.id,
-          sellerId: workman?.member.id,
+          orderId: need.orderId,
+          memberId: need.member.id,
+          sides: sidesOf(need),
           createTime: refund.time,
           url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${refund.id}`,
           values: values(refund, [
-            { key: '服务', value: title },
+            { key: '服务', value: need.title },
             { key: '退款金额', value: `￥${yuan(refund.fee.amount)}` },
           ]),
         })),

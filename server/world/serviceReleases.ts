@@ -1,32 +1,36 @@
 /** What becomes of service orders whose customer or workman goes: nobody pays for whom nobody comes, and what is paid stays. */
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { Bills } from './bills'
+import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
-import { namedIn, type Need, type OrderRegister } from './serviceOrderRegister'
+import type { Need, OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
-import { servingRole, type ServingRole } from './workmen'
+import type { WorkmanRecord } from './workmen'
+
+/** Whether this is the workman who goes. */
+type IsMeant = (workman: WorkmanRecord) => boolean
 
 const isPaid = ({ fees }: Need) => fees.some(({ refundTime }) => !refundTime)
 /** The customer has chosen somebody, and neither has paid nor seen him yet. */
 const isOnlyChosen = (need: Need) =>
   need.status === Status.SERVICE_WAIT_PAY && !isPaid(need) && need.startTime === undefined
 /** A workman has offered or was named or booked, and does not have the order. */
-const isOpenWith = (need: Need, { id }: Member) =>
+const isOpenWith = (need: Need, isMeant: IsMeant) =>
   need.workman
-    ? need.workman.member.id === id && isOnlyChosen(need)
-    : [...need.named, ...need.offers].some(({ workman }) => workman.member.id === id)
+    ? isMeant(need.workman) && isOnlyChosen(need)
+    : [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
 
 export function createReleases({ all, reopen, end }: OrderRegister, bills: Bills) {
   const running = () => all().filter(need => !isOver(need))
 
   /** Takes back what a workman has offered, and what he was named for. */
-  function withdraw(need: Need, workman: Member, reason: string) {
+  function withdraw(need: Need, isMeant: IsMeant, reason: string) {
     if (need.workman) {
       if (need.bill) bills.cancel(need.bill.billOrderId, need.member)
       else reopen(need)
     }
-    need.offers = need.offers.filter(offer => offer.workman.member !== workman)
-    const named = namedIn(need, workman)
+    need.offers = need.offers.filter(({ workman }) => !isMeant(workman))
+    const named = need.named.find(({ workman }) => isMeant(workman))
     if (named) Object.assign(named, { accepted: 0, remarks: reason })
     if (named && need.named.every(({ accepted }) => accepted === 0)) end(need, reason)
   }
@@ -38,11 +42,9 @@ export function createReleases({ all, reopen, end }: OrderRegister, bills: Bills
         need.member === member ? isPaid(need) : need.workman?.member === member && !isOnlyChosen(need),
       ),
     /** Ends what a workman could still be paid for, in one of his roles or in all. */
-    releaseWorkman(workman: Member, reason: string, role?: ServingRole) {
-      for (const need of running()) {
-        const isMeant = !role || (need.soldAs ?? servingRole(workman)) === role
-        if (isMeant && isOpenWith(need, workman)) withdraw(need, workman, reason)
-      }
+    releaseWorkman(member: Member, reason: string, role?: RoleName) {
+      const isMeant: IsMeant = workman => workman.member === member && (!role || workman.role === role)
+      for (const need of running()) if (isOpenWith(need, isMeant)) withdraw(need, isMeant, reason)
     },
     /** Ends what a customer has published, chosen or ordered. */
     releaseCustomer(customer: Member, reason: string) {

@@ -2,6 +2,7 @@
 import { ServicePlace, type ServiceProduct, type ServiceProductForm, type ServiceSku } from '../../src/types/services'
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
+import type { RoleName } from '../../src/types/user'
 import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
@@ -14,7 +15,7 @@ import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
 import { districtOf } from './shops'
-import { serves, servingRole, type WorkmanRecord } from './workmen'
+import { serves, type WorkmanRecord } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
 export interface Service
@@ -41,12 +42,16 @@ export interface Service
     > {
   /** Its owner has not taken it off; it is on sale once it has passed its audit as well. */
   publishStatus: boolean
+  /** Its owner, in the role in which he offers it. */
   workman: WorkmanRecord
   region: string
   sales: number
   /** Where it stands on the menu of its owner's shop; there alone it is offered. */
   shelf?: string
 }
+
+/** The group of what shops bring to the door. */
+const local = '本地生活'
 
 export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
 
@@ -64,7 +69,7 @@ export function createServices({
   ids,
   types,
   workmen,
-  qualifications: { promises, promisesOf, mayChange, runs },
+  qualifications: { promises, promisesOf, mayChange },
   desks,
   notices,
   regions,
@@ -83,6 +88,7 @@ export function createServices({
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
+    role: ({ workman }) => workman.role,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
     values: ({ serviceName, description, albumPics }) => [
       { key: '服务名称', value: serviceName },
@@ -97,33 +103,41 @@ export function createServices({
   function menuShopOf(service: Service) {
     const { shelf, servicePlace, serveTypeId } = service
     const isBrought = isSoldAsItIs(service) && servicePlace === ServicePlace.atCustomer
-    const isLocal = kinds.get(serveTypeId)?.group === '本地生活'
+    const isLocal = kinds.get(serveTypeId)?.group === local
     return shelf || (isBrought && isLocal) ? shopOf(service) : undefined
   }
 
-  /** What stands on the menu of a shop is a merchant's, as is all that somebody offers who is no workman. */
-  const roleOf = (service: Service) => (menuShopOf(service) ? 'merchant' : servingRole(service.workman.member))
   /** What keeps a service from customers, whatever its owner wants. */
   function obstacle(service: Service) {
     const { verifyStatus, workman } = service
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
-    const shop = roleOf(service) === 'merchant' ? shopOf(service) : undefined
+    const shop = workman.role === 'merchant' ? shopOf(service) : undefined
     if (shop && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
-    return serves(workman.member) && (!shop || runs(shop)) ? undefined : '已停止营业'
+    return serves(workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
 
+  /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
+  function roleFor(member: Member, kind: number, named?: RoleName) {
+    const [role, other] = (['workman', 'merchant'] as const).filter(role => member.roles.includes(role))
+    if (!other) return role
+    if (named === 'workman' || named === 'merchant') return named
+    const isTraded = shops.applied(member.id, 'merchant')?.categoryIds.includes(kind)
+    const isDone = workmen.of(member, 'workman').kinds.includes(kind)
+    return kinds.get(kind)?.group === local || (isTraded && !isDone) ? 'merchant' : 'workman'
+  }
+
   function own(member: Member, id: number) {
     const service = byId(id)
-    if (!mayChange(member, service.memberId)) throw new Refused('没有权限')
+    if (!mayChange(member, service.workman)) throw new Refused('没有权限')
     return service
   }
 
   /** As it looks from a district. */
   function view(service: Service, district = ''): ServiceProduct {
     const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
-    const { member, workmanId, name, photo } = workman
+    const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
     const promised = promises.records.filter(promise => promiseIds.includes(promise.id))
@@ -144,7 +158,7 @@ export function createServices({
       isSeller: isPromoter(member),
       icon: photo,
       nickname: name,
-      phone: member.phone,
+      phone: tel,
       score: averageScore(reviews),
       commentCounts: reviews.length,
       orderCounts: sales,
@@ -162,7 +176,6 @@ export function createServices({
     view,
     kinds,
     isPublic,
-    roleOf,
     shopOf,
     /** A service without an SKU has no price yet, so that nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
@@ -170,7 +183,8 @@ export function createServices({
     menuOf(memberId?: number) {
       const menu = new Map<string, Service[]>()
       for (const service of services) {
-        if (service.memberId !== memberId || service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
+        if (service.memberId !== memberId || service.workman.role === 'workman') continue
+        if (service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
         if (!isSoldAsItIs(service)) continue
         const name = service.shelf ?? kinds.get(service.serveTypeId)!.serveTypeName
         menu.set(name, [...(menu.get(name) ?? []), service])
@@ -189,7 +203,7 @@ export function createServices({
       if (!form.serviceName || !form.albumPics || !kinds.has(Number(form.serveTypeId)))
         throw new Refused('请填写完整的服务信息')
       const old = Number(form.serviceId) ? own(member, Number(form.serviceId)) : undefined
-      const workman = old?.workman ?? workmen.of(member)
+      const workman = old?.workman ?? workmen.of(member, roleFor(member, Number(form.serveTypeId), form.role))
       const id = old?.id ?? ids.next()
       // A merchant who names no other place serves in his shop.
       const named = form.address ? form : shops.applied(workman.member.id, 'merchant')

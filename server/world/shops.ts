@@ -59,6 +59,7 @@ export function createShops({
     type: 'SHOP',
     name: '店铺',
     notice: 'SHOP',
+    role: ({ role }) => role,
     isReversible: true,
     mayChange: qualifications.mayChange,
     url: shop =>
@@ -76,6 +77,10 @@ export function createShops({
       ]
     },
   })
+  const usedBy = (isUsed: (shop: Shop) => boolean) =>
+    shelf.records.filter(isUsed).map(({ name, role }) => ({ name: `店铺「${name}」`, role }))
+  qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
+  qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
   return {
     ...shelf,

@@ -59,9 +59,9 @@ export function createSuppliedInvoices({
       issued.filter(one => one.supplierId === supplierId).flatMap(({ supplies }) => supplies.map(({ id }) => id)),
     )
     const entries = ledger.entries.filter(
-      ({ adminId, member, sellerId, payerId, place, orderId }) =>
+      ({ adminId, member, seller, payerId, place, orderId }) =>
         adminId === supplierId &&
-        member.id !== sellerId &&
+        member.id !== seller.memberId &&
         (receiverId === undefined || payerId === receiverId) &&
         place !== 'running' &&
         !covered.has(orderId),

@@ -5,7 +5,7 @@ import type { World } from './parts'
 
 export function fillVisits({ ledger, visits }: World) {
   const chance = seeded(61)
-  for (const { sellerId, time } of ledger.trade())
+  for (const { seller, time } of ledger.trade())
     for (let count = chance.between(6, 30); count; count--)
-      at(+time - chance.between(0, 8) * hour, () => visits.count(sellerId))
+      at(+time - chance.between(0, 8) * hour, () => visits.count(seller.memberId))
 }

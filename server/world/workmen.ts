@@ -7,16 +7,19 @@ import type { Follows } from './follows'
 import type { Member, People } from './people'
 import type { Regions } from './regions'
 import { averageScore } from './reviews'
-import { idInRole, isAdministrator } from './roles'
+import { administrators, type RoleName } from '../../src/types/user'
+import { idInRole, persona, type Owned } from './roles'
 import type { ServeTypes } from './serviceTable'
 
-/** What is kept of a member as a workman. */
-export interface WorkmanRecord {
+/** What is kept of a member in one of the roles in which he serves. */
+export interface WorkmanRecord extends Owned {
   member: Member
   workmanId: number
   /** Under which customers know him. */
   name: string
   photo: string
+  /** By which they reach him. */
+  tel: string
   /** Ids of the service types. */
   kinds: number[]
   region: string
@@ -32,41 +35,52 @@ export interface Review extends Comment {
   orderId?: number
 }
 
-/** As what somebody serves customers. */
-export type ServingRole = 'workman' | 'merchant'
-
 export const isWorkman = (member: Member) => member.roles.includes('workman')
-/** Who offers services: local merchants too, without being searched for as workmen, and the platform. */
-export const serves = (member: Member) =>
-  isWorkman(member) || member.roles.includes('merchant') || isAdministrator(member)
-
-/** What he does not sell in his shop a merchant sells as a workman, if he is one. */
-export const servingRole = (member: Member): ServingRole => (isWorkman(member) ? 'workman' : 'merchant')
+/** In these services are offered: local merchants do so without being searched for as workmen, and the platform does. */
+const servingRoles: RoleName[] = ['workman', 'merchant', ...administrators]
+export const isServing = (role: RoleName) => servingRoles.includes(role)
+/** Whether somebody still has the role in which he is known. */
+export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
 
 export function createWorkmen(people: People, regions: Regions, follows: Follows, types: ServeTypes) {
-  const records = new Map<number, WorkmanRecord>()
+  const records = new Map<string, WorkmanRecord>()
   const reviews: Review[] = []
 
-  /** Whoever becomes a workman later starts with an empty record. */
-  function of(member: Member): WorkmanRecord {
-    const record = records.get(member.id) ?? {
+  /**
+   * A member in a role in which he serves: the named one, or the first that he holds. Whoever gets it later starts with
+   * an empty record.
+   */
+  function of(member: Member, named?: RoleName): WorkmanRecord {
+    const role = named ?? servingRoles.find(role => member.roles.includes(role)) ?? 'workman'
+    const key = `${member.id} ${role}`
+    const record = records.get(key) ?? {
       member,
-      workmanId: idInRole(member, 'workman'),
+      memberId: member.id,
+      role,
+      workmanId: idInRole(member, role),
       name: member.nickname,
       photo: member.icon,
+      tel: member.phone,
       kinds: [],
       region: '430102',
       detail: '',
       closedFor: '',
     }
-    if (serves(member)) records.set(member.id, record)
+    if (serves(record)) records.set(key, record)
     return record
   }
-  const all = () => people.members.filter(isWorkman).map(of)
-  const byId = (id: number) => {
-    const member = people.named(id)
-    if (!serves(member)) throw new Refused('该用户已停止服务', 404)
-    return of(member)
+  const all = () => people.members.filter(isWorkman).map(member => of(member, 'workman'))
+  /** Whoever serves under an id, in the role that it stands for. */
+  function known(id: number) {
+    const named = persona(people, id)
+    const record = named && of(named.member, isServing(named.role) ? named.role : undefined)
+    return record && serves(record) ? record : undefined
+  }
+  function byId(id: number) {
+    people.named(id)
+    const record = known(id)
+    if (!record) throw new Refused('该用户已停止服务', 404)
+    return record
   }
 
   const reviewsOf = (workmanId: number, serviceId?: number, orderId?: number) =>
@@ -81,6 +95,8 @@ export function createWorkmen(people: People, regions: Regions, follows: Follows
   return {
     all,
     of,
+    recordsOf: (member: Member) => [...records.values()].filter(record => record.member === member),
+    known,
     byId,
     reviews,
     reviewsOf,

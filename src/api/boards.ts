@@ -9,7 +9,8 @@ import type { RoleName } from '../types/user'
 export const userBoard = () => get<StatisticGroup[]>('/mall/user/board')
 export const userSellerStatistic = () => get<RoleStatistic>('/mall/user/seller/statistic')
 export const userBusinessStatistic = () => get<RoleStatistic>('/mall/user/business/statistic')
-export const userWorkmanStatistic = () => get<RoleStatistic>('/mall/user/workman/statistic')
+/** Of a workman, or in the role of a local merchant. */
+export const userWorkmanStatistic = (role?: RoleName) => get<RoleStatistic>('/mall/user/workman/statistic', { role })
 export const userAdminStatistic = () => get<RoleStatistic>('/mall/user/admin/statistic')
 export const metricsBoard = (selectType?: StatPeriod) =>
   get<MetricItem[]>('/mall/user/business/metrics/board', { selectType })

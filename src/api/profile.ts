@@ -15,7 +15,7 @@ export const userStatistic = () => get<UserCount>('/mall/user/statistic')
 export const userProfit = (memberId?: number, role?: RoleName) =>
   get<ProfitBoard>('/mall/user/profit', { memberId, role }, { syncTime: true })
 export const sellerPromotion = () => get<SellerBoard>('/mall/user/seller/board')
-export const workmanOrder = () => get<WorkmanBoard>('/mall/user/workman/board')
+export const workmanOrder = (role?: RoleName) => get<WorkmanBoard>('/mall/user/workman/board', { role })
 export const adminBoard = () => get<BusinessBoard>('/mall/user/platform/board')
 export const regionAdminBoard = () => get<BusinessBoard>('/mall/user/region/board')
 export const businessBoard = (role?: RoleName) => get<BusinessBoard>('/mall/user/business/board', { role })

@@ -25,7 +25,7 @@ import { authDict } from './roles'
 const boards: { [Name in BoardName]: () => Promise<Reply<RoleBoards[Name]>> } = {
   profit: () => userProfit(),
   promotion: sellerPromotion,
-  order: workmanOrder,
+  order: () => workmanOrder(),
   adminBoard,
   regionAdminBoard,
   businessBoard: () => businessBoard(),

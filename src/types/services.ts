@@ -1,4 +1,5 @@
 import type { KeyValueRow, VerifyStatus } from './options'
+import type { RoleName } from './user'
 
 /** A node of a service-type tree; the deepest chosen node's `id` is the type's code. */
 export interface ServeType {
@@ -140,6 +141,8 @@ export interface ServiceProductForm extends Pick<
   isBooking: '1' | '0' | ''
   isTending: '1' | '0' | ''
   isCombination: '1' | '0' | ''
+  /** In which of his roles its owner offers a new one. */
+  role?: RoleName
 }
 
 /** The kinds of certificate with which somebody comes to a physical examination. */

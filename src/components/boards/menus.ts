@@ -41,7 +41,7 @@ export const centerwokermenu: CentreMenu = {
 }
 
 export const centermerchantmenu: CentreMenu = {
-  ask: userWorkmanStatistic,
+  ask: () => userWorkmanStatistic('merchant'),
   groups: [
     { columns: 3, look: 'icons', entries: [to.services, to.serviceOrders, to.afterSales, to.invoices] },
     { columns: 3, look: 'cards', entries: serviceCards },
