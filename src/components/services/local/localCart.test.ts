@@ -43,13 +43,13 @@ const cases: [
     0,
   ],
   [
-    'the same size again',
+    'another number of the same size',
     cart => cart.add(rice, large, 7),
     [
-      [1, 2, 3],
+      [1, 2, 7],
       [2, 3, 1],
     ],
-    9420,
+    20660,
   ],
   [
     'another size, of which two are allowed',

@@ -42,10 +42,9 @@ export class LocalCart {
   of(serviceId: number) {
     return this.lines.find(line => line.serviceId === serviceId)
   }
-  /** Another size takes the place of the first; the same one again keeps its number. */
+  /** What was chosen last holds: it takes the place of another size or number of the same dish. */
   add(dish: Dish, sku: ServiceSku, quantity = 1) {
     const old = this.of(dish.serviceId)
-    if (old?.selectSku[0].skuId === sku.skuId) return
     const line = { ...lineOf(dish, sku), quantity: Math.min(quantity, most(sku)), checked: true }
     if (old) Object.assign(old, line)
     else this.lines.push(line)
