@@ -95,7 +95,7 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   })
   const [{ skuId }] = server.world.services.byId(serviceId).skus
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
-  const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10.9 })) as { billOrderId: number }
+  const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
   const orderId = Number(server.world.bills.byId(billOrderId)!.orderSns[0])
   expect(server.world.serviceOrders.byId(orderId).address, 'fetched where the shop is').toBe(shop.address)
 })
@@ -149,9 +149,13 @@ test('an order that ends unpaid gives its coupons back', async () => {
 test('what can not be ordered is refused in words', async () => {
   const soldOut = dishes.find(({ publishStatus }) => !publishStatus)!
   const twice = [line('剁椒蒸鱼块', '大份', 1), line('剁椒蒸鱼块', '小份', 1)]
+  const far = { ...guest.addresses[0], addressId: 1, region: '110105' }
+  guest.addresses.push(far)
   const cases: [Partial<LocalOrderSubmit>, string, Member?][] = [
     [{ lines: [] }, '请选择下单商品'],
     [{ address: 0 }, '请选择配送地址'],
+    [{ address: far.addressId }, '不在店铺所在的城市'],
+    [{ address: '自取' }, '价格有变化'],
     [{ payAmount: 60 }, '价格有变化'],
     [{ lines: [line('剁椒蒸鱼块', '大份', 5)] }, '限购2件'],
     [{ lines: [line('番茄蛋花汤', '一碗', 1e15)] }, '购买数量太大'],
@@ -162,4 +166,5 @@ test('what can not be ordered is refused in words', async () => {
   for (const [given, words, member] of cases) expect(await place(given, member)).toContain(words)
   // The total that was read may be left out.
   expect(await place({ address: '自取', payAmount: undefined })).toHaveProperty('billOrderId')
+  expect(await place({ address: '自取', payAmount: 67 }), 'without a delivery fee').toHaveProperty('billOrderId')
 })

@@ -41,6 +41,14 @@ test('a guest puts his dinner together, pays what he has reckoned, and gets it f
   platform.world.people.byPhone(merchant)!.nickname = '用户3333'
   const page = await open(shopPage, guest)
   await chooseDinner(page)
+  // One more may be of another size: the sheet goes on from what lies in the cart, and what it says holds.
+  await dish(page, '双拼饭').getByRole('button', { name: '增加' }).click()
+  const sheet = page.locator('.sku-selector')
+  await expect(sheet.getByLabel('数量')).toHaveValue('3')
+  await look(page)
+  await sheet.getByRole('button', { name: '减少' }).click()
+  await sheet.getByRole('button', { name: '加入购物车' }).click()
+  await expect(sum(page)).toHaveText('￥65')
   await top(page).getByRole('tab', { name: '评价' }).click()
   await expect(top(page).getByText('粉单独装的')).toBeVisible()
   await top(page).getByRole('tab', { name: '点菜' }).click()
@@ -152,5 +160,5 @@ test('a visitor orders where the record of the shop never arrives, and finds his
   await look(page)
   await top(page).getByRole('tab', { name: '自取' }).click()
   await button(page, '支付').click()
-  await expect(page.frameLocator('iframe').getByText('68.90')).toBeVisible()
+  await expect(page.frameLocator('iframe').getByText('68.00')).toBeVisible()
 })

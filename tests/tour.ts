@@ -51,7 +51,7 @@ const kindOf = ({ kind }: LocalPost) =>
 function dinner({ people, services }: World) {
   const dishes = services.all().filter(({ memberId }) => memberId === people.byPhone(merchant)!.id)
   const lines = dishes.slice(-2).map(dish => ({ ...services.view(dish), selectSku: dish.skus, quantity: 2 }))
-  return `cartList=${encodeURIComponent(JSON.stringify(lines))}`
+  return `shopId=562&cartList=${encodeURIComponent(JSON.stringify(lines))}`
 }
 /** What a member issues under such a name. */
 const coupon =

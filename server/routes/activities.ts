@@ -4,6 +4,7 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
+import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
 import { uploadRows } from '../world/services'
 import { tied } from './ties'
@@ -75,7 +76,7 @@ export const activityRoutes: Routes = {
     const activities = call.world.activities.records
       .filter(call.world.activities.isPassed)
       .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
-      .filter(activity => !region || activity.region.slice(0, 4) === region.slice(0, 4))
+      .filter(activity => !region || isSameCity(activity.region, region))
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
     return call.pageOf(activities, activity => activityRow(call, activity))
   },

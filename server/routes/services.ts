@@ -10,7 +10,7 @@ import { matches } from '../search'
 import type { World } from '../world'
 import type { Member } from '../world/people'
 import { isAdministrator } from '../world/roles'
-import { kilometres, positionOf } from '../world/places'
+import { isSameCity, kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
 import { tied } from './ties'
 
@@ -32,7 +32,7 @@ const reviewTags: Record<string, DictLabel[]> = {
 
 /** What is offered in the city of a region; a city in which nothing is offered yet sees what others have. */
 export function inCity<T extends { region: string }>(rows: T[], region: string) {
-  const here = rows.filter(row => row.region.slice(0, 4) === region.slice(0, 4))
+  const here = rows.filter(row => isSameCity(row.region, region))
   return here.length ? here : rows
 }
 /** What stands on the menu of a shop is found by its name alone. */

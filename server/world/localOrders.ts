@@ -11,12 +11,14 @@ import { Refused } from '../refused'
 import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
 import { addressOf, type Member } from './people'
+import { isSameCity } from './places'
 import { chosenSkus, homeOf, priceOf } from './serviceBookings'
 import type { OrderRegister } from './serviceOrderRegister'
 import type { Services } from './services'
 
-/** In cents, whether it is brought or fetched. */
-export const [packing, delivery] = [200, 90]
+/** In cents; who fetches his meal pays for its packing alone. */
+export const packing = 200
+const delivery = 90
 
 export function createLocalOrders({ add, record, charge, end }: OrderRegister, services: Services, coupons: Coupons) {
   /** What has been chosen, as it is sold now. */
@@ -51,11 +53,14 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
       const isFetched = wanted === '自取'
       const address = isFetched ? undefined : addressOf(member, wanted)
       if (!isFetched && !address) throw new Refused('请选择配送地址')
+      const shop = services.shopOf(first) ?? first
+      if (address && !isSameCity(address.region, shop.region))
+        throw new Refused('该地址不在店铺所在的城市，无法配送，请换一个地址或选择自取')
 
       const couponLines = priced(chosen)
-      const shop = services.shopOf(first) ?? first
+      const fee = isFetched ? 0 : delivery
       const off = sum(coupons.discount(member, couponIds, couponLines))
-      const due = sum(couponLines, ({ amount }) => amount) - off + packing + delivery
+      const due = sum(couponLines, ({ amount }) => amount) - off + packing + fee
       expectRead(payAmount, due, '请返回店铺重新结算')
       if (couponIds.length) coupons.use(member, couponIds, couponLines)
 
@@ -82,7 +87,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
         answers: [
           { key: '取餐方式', value: isFetched ? '自取' : '配送' },
           { key: '打包费', value: `￥${yuan(packing)}` },
-          { key: '配送费', value: `￥${yuan(delivery)}` },
+          ...(fee ? [{ key: '配送费', value: `￥${yuan(fee)}` }] : []),
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
         sold: () => services.sell(chosen),

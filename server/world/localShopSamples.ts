@@ -4,7 +4,7 @@ import { ServicePlace } from '../../src/types/services'
 import { at, day, hour } from '../clock'
 import { cents, timeText } from '../format'
 import { seeded } from '../random'
-import { delivery, packing } from './localOrders'
+import { packing } from './localOrders'
 import type { World } from './parts'
 import { neighbours } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
@@ -177,7 +177,7 @@ export function fillLocalOrders({ serviceOrders: orders, people, bills, services
     const guest = guests[meal - 1]
     const chosen = new Set([chance.pick(onSale), chance.pick(onSale.slice(0, 9))])
     const lines = [...chosen].map(({ serviceId, skus }) => ({ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }))
-    const price = [...chosen].reduce((sum, { skus }) => sum + cents(skus[0].price), packing + delivery)
+    const price = [...chosen].reduce((sum, { skus }) => sum + cents(skus[0].price), packing)
     at(Date.now() - (meal * 5 - 4.7) * hour, () => {
       const order = orders.submitLocal(guest, { lines, address: '自取', couponIds: [], payAmount: price / 100 })
       bills.pay(order.bill!.billOrderId, guest)

@@ -47,6 +47,9 @@ export function positionOf(district: string) {
   )
 }
 
+/** Whether two districts belong to the same city. */
+export const isSameCity = (one: string, other: string) => one.slice(0, 4) === other.slice(0, 4)
+
 /** How many kilometres lie between two positions, each with latitude and longitude joined by a comma. */
 export function kilometres(one: string, other: string) {
   const [[north, east], [otherNorth, otherEast]] = [one, other].map(position => position.split(',').map(Number))
@@ -55,7 +58,7 @@ export function kilometres(one: string, other: string) {
 
 /** How far a place is from a district, as text; undefined for one in another city. */
 export function distanceFrom(district: string, { region, lal }: { region: string; lal: string }) {
-  if (!lal || region.slice(0, 4) !== district.slice(0, 4)) return undefined
+  if (!lal || !isSameCity(region, district)) return undefined
   const away = kilometres(lal, positionOf(district))
   return away < 1 ? `${Math.round(away * 100) * 10}m` : `${away.toFixed(1)}km`
 }
@@ -74,6 +77,6 @@ export function placesNamed(regions: Regions, text: string) {
   const found = known.filter(({ address }) => address.includes(text))
   if (found.length) return found.slice(0, 20)
   const district = Object.keys(regions.names).find(code => !code.endsWith('00') && text.startsWith(addressOf(code)))
-  const place = district && places.find(([, , code]) => code.slice(0, 4) === district.slice(0, 4))
+  const place = district && places.find(([, , code]) => isSameCity(code, district))
   return place ? [{ name: text, address: text, latitude: place[0], longitude: place[1] }] : []
 }

@@ -20,6 +20,7 @@ import { Refused, found } from '../refused'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
+import { isSameCity } from './places'
 import { asPerson, type Owned } from './roles'
 import { bookedFor } from './serviceBookings'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
@@ -193,7 +194,7 @@ export function createOrderRegister({
     if (!isOffered(need) || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
     if (need.named.length) return !!namedIn(need, member)?.accepted
     const { kinds, region } = workmen.of(member)
-    return kinds.includes(need.serveType) && region.slice(0, 4) === need.regionCode.slice(0, 4)
+    return kinds.includes(need.serveType) && isSameCity(region, need.regionCode)
   }
 
   /** Whether an administrator looks after one of the two sides. */
