@@ -3,7 +3,7 @@ import type { EChartsCoreOption } from 'echarts/core'
 import type { ChartData, ChartSlice } from '../../types/finance'
 
 /** Along an axis, or the parts of a whole. */
-export type ChartKind = 'area' | 'line' | 'bar' | 'pie' | 'ring'
+export type ChartKind = 'area' | 'line' | 'bar' | 'ring'
 export type AnyChart = ChartData | ChartData<ChartSlice>
 export interface ChartOptions {
   /** How many categories are seen at a time; a finger moves to the others. */
@@ -12,6 +12,8 @@ export interface ChartOptions {
   from?: number
   /** The last series has an axis of its own on the right. */
   isRightOwn?: boolean
+  /** The slices are sums of money, which the legend tells. */
+  isMoney?: boolean
   /** The categories are told by their rank. */
   isRanked?: boolean
 }
@@ -31,19 +33,19 @@ export const colours = [
 ]
 const [grey, line, ink] = ['#808080', '#eee', '#222']
 
-export const isRound = (kind: ChartKind) => kind === 'pie' || kind === 'ring'
 export const slicesOf = (data: AnyChart) =>
   (data.series[0]?.data ?? []).flatMap((slice: ChartSlice | number) => (typeof slice === 'object' ? slice : []))
 const numbersOf = (data: AnyChart) =>
   data.series.map(series => series.data.map((value: ChartSlice | number) => Number(value) || 0))
 /** Whether there is nothing to draw: a line along 0 says no more than the words do. */
 export const isBlank = (kind: ChartKind, data: AnyChart) =>
-  isRound(kind)
+  kind === 'ring'
     ? !slicesOf(data).some(({ value }) => value)
     : !data.categories?.length || !numbersOf(data).some(row => row.some(Boolean))
 
 const short = (value: number) => (Math.abs(value) >= 1e4 ? `${Number((value / 1e4).toFixed(2))}万` : String(value))
 const exact = (value: unknown) => Number(value).toLocaleString('en-US')
+export const figure = (value: number, isMoney = false) => (isMoney ? `￥${exact(value)}` : String(value))
 
 /** Days that are all of one year are written without the year. */
 function labels(categories: string[]) {
@@ -69,13 +71,13 @@ const valueAxis = (values: number[]) => ({
   splitLine: { lineStyle: { color: line } },
 })
 
-function round(kind: ChartKind, data: AnyChart) {
+/** Its figure stands in its middle. */
+function ring(data: AnyChart) {
   return {
-    // A ring shows the figure in its middle instead.
-    tooltip: { ...tip, show: kind === 'pie' },
+    tooltip: { show: false },
     series: {
       type: 'pie',
-      radius: kind === 'ring' ? ['56%', '92%'] : '92%',
+      radius: ['56%', '92%'],
       data: slicesOf(data).map(({ name, value }) => ({ name, value })),
       label: { show: false },
       itemStyle: { borderColor: '#fff', borderWidth: 2, borderRadius: 5 },
@@ -157,5 +159,5 @@ export const drawing = (kind: ChartKind, data: AnyChart, options: ChartOptions):
   textStyle: { fontFamily: 'inherit' },
   animationDuration: 400,
   animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
-  ...(isRound(kind) ? round(kind, data) : along(kind, data, options)),
+  ...(kind === 'ring' ? ring(data) : along(kind, data, options)),
 })
