@@ -3,7 +3,7 @@ import { serviceProductList, serviceShopIssaleable } from '../../api/services'
 import { useNavigation, type ServiceBookingQuery } from '../../core/navigation'
 import { payload } from '../../core/outcome'
 import { useQuery } from '../../core/page'
-import { usePagedList } from '../../core/pagedList'
+import { usePagedList, type PagedList } from '../../core/pagedList'
 import { toast } from '../../platform/prompts'
 import { setLoading } from '../../store/page'
 import { storedRegion, type Area } from '../../store/position'
@@ -16,6 +16,13 @@ export type ServiceCard = Pick<
   ServiceProduct,
   'serviceId' | 'workmanId' | 'shopId' | 'serviceName' | 'pic' | 'skus' | 'score' | 'buyOrder' | 'range'
 >
+
+/** They keep the places of services that are on their way; unseen names fill as many lines as most do. */
+const blanks = Array.from({ length: 6 }, (_, index): ServiceCard => {
+  return { serviceId: -index, workmanId: 0, serviceName: '一'.repeat(20), pic: '', skus: [], score: 0 }
+})
+export const isBlank = ({ serviceId }: ServiceCard) => serviceId <= 0
+export const rowsOrBlanks = ({ awaited, rows }: PagedList<ServiceProduct>): ServiceCard[] => (awaited ? blanks : rows)
 
 /** What the first SKU costs; nothing where a service has none. */
 export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?.price
