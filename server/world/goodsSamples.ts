@@ -90,7 +90,7 @@ export function fillGoods(
         }))
     } else {
       for (const name of line.slice(mark.length + 1).split(' / ')) {
-        const pic = pictureOf(name)
+        const [pic, about] = [pictureOf(name), pictureOf(group!.name, '详情')]
         top!.icon ||= pic
         group!.icon ||= pic
         const number = goods.records.length
@@ -121,8 +121,8 @@ export function fillGoods(
           category: group!,
           name,
           pic,
-          album: [pic, shop.photo],
-          details: [pictureOf(group!.name, '详情'), pictureOf('售后', '详情')],
+          album: [pic, about],
+          details: [about, pictureOf('售后', '详情')],
           keywords: random.pick(sellingLines),
           description: `${name}，${shop.tag}，支持本地配送。`,
           brandId: shop.brandIds[0],
