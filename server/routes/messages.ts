@@ -14,7 +14,7 @@ import {
   type SystemNotice,
 } from '../../src/types/messages'
 import { orderStatusWords } from '../../src/types/orders'
-import { ServiceFlowCode, serviceStatusWords } from '../../src/types/serviceOrders'
+import { ServiceFlowCode, ServiceOrderType, serviceStatusWords } from '../../src/types/serviceOrders'
 import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -216,18 +216,25 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   }
 }
 
+/** Who was booked has the order once it is paid. */
+const namedAlone = ({ type, named }: Need) =>
+  type === ServiceOrderType.SERVICE_TYPE_APPOINTED ? named[0]?.workman : undefined
+
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const other = isCustomer ? need.workman?.member : need.member
+  const { member, workman = namedAlone(need) } = need
+  const [userName, userPhoto] = isCustomer
+    ? [workman?.name ?? '暂无服务商', workman?.photo ?? '/static/logo.png']
+    : [member.nickname, member.icon]
   const flows = [...need.flows].reverse()
   const last = flows[0]?.createTime ?? timeText(need.createTime)
   return {
     orderType: 'SERVICE',
     orderId: need.orderId,
     userType: isCustomer ? UserType.workman : UserType.member,
-    userName: other?.nickname ?? '等待服务商接单',
-    userPhoto: other?.icon ?? '/static/logo.png',
+    userName,
+    userPhoto,
     orderStatus: need.status,
     orderStatusCh: serviceStatusWords[need.status],
     createTimeCh: last,
@@ -237,7 +244,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
         productPic: needPicture(world, need) ?? '/static/logo.png',
         productName: need.title,
         productAttr: '',
-        totalAmount: orderFee(need) ?? 0,
+        totalAmount: orderFee(need),
         productQuantity: sum(need.goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1,
       },
     ],

@@ -318,7 +318,9 @@ export function createOrderRegister({
     paid.forEach(giveBack)
     if (!need.fees.length) need.unpaid?.()
     need.flows.push(record(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
-    Object.assign(need, { status: Status.SERVICE_CANCELLED, due: undefined, bill: undefined, endTime: now() })
+    // What nobody has paid for keeps the price that it had.
+    const due = need.fees.length ? undefined : need.due
+    Object.assign(need, { status: Status.SERVICE_CANCELLED, due, bill: undefined, endTime: now() })
     if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
   }
 

@@ -149,10 +149,9 @@ export enum GoodsOrderEvent {
   GOODS_EVENT_REMARK = 110,
 }
 
-type OrderNoticeItem = Pick<
-  MallOrderItem,
-  'productPic' | 'productName' | 'productAttr' | 'totalAmount' | 'productQuantity'
->
+type OrderNoticeItem = Pick<MallOrderItem, 'productPic' | 'productName' | 'productAttr' | 'productQuantity'> &
+  // Absent as long as nobody has named a price.
+  Partial<Pick<MallOrderItem, 'totalAmount'>>
 
 interface OrderNoticeBase {
   userType: UserType
