@@ -91,8 +91,8 @@ export function createWorld({
   const carts = createCarts(ids, people, goods)
   const searches = createSearches(ids)
   const visits = createVisits()
-  const afterSales = createAfterSales(ids, desks)
   const ledger = createLedger(people)
+  const afterSales = createAfterSales(ids, desks, ledger)
   const refunds = createRefunds({ ids, people, bills, deposits, ledger })
   const orders = createOrders({
     ids,

@@ -7,6 +7,7 @@ import { timeText, yuan } from '../format'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
+import type { Ledger } from './ledger'
 import { asPerson, type Owned } from './roles'
 
 interface Filing {
@@ -78,7 +79,7 @@ export const sidesOf = ({ memberId, sellerId }: Pick<Application, 'memberId' | '
   { memberId: sellerId, role: 'business' },
 ]
 
-export function createAfterSales(ids: Ids, desks: AuditDesks) {
+export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
   const all: Application[] = []
 
   function take(application: Application, step: StepName, remarks: string, pic = '') {
@@ -87,6 +88,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks) {
     application.status = to
     application.changeTime = now()
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
+    ledger.hold([application.orderItemId], isUndecided(application))
   }
 
   const onDesk = (

@@ -67,6 +67,8 @@ export const sumOf = (entries: Pick<Entry, 'amount'>[]) => sum(entries, ({ amoun
 export function createLedger(people: People) {
   /** Newest first. */
   const entries: Entry[] = []
+  /** The items that their buyers may yet give back: nobody gets their money before that is decided. */
+  const held = new Set<number>()
 
   /** Who sold, as all shares of a sale know him. */
   const soldBy = ({ memberId, role }: Owned) => ({
@@ -87,13 +89,19 @@ export function createLedger(people: People) {
       })
   }
 
+  const isHeld = ({ place, itemId }: Entry) => (place === 'waiting' || place === 'open') && held.has(itemId)
   const inPlace = (place: Place, member?: Member) =>
-    entries.filter(entry => entry.place === place && (!member || entry.member === member))
+    entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld(entry))
 
   return {
     entries,
     of: (member: Member) => entries.filter(entry => entry.member === member),
+    /** What can go on from there: not what is held. */
     in: inPlace,
+    isHeld,
+    hold(itemIds: number[], isUndecided: boolean) {
+      for (const id of itemIds) held[isUndecided ? 'add' : 'delete'](id)
+    },
     /** All shares of each item together: the one source of what has been sold. */
     trade: (): Trade[] =>
       groupsOf(

@@ -119,6 +119,8 @@ export const words = (text: unknown, message: string) => {
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
 /** Who has ordered, and who serves him. */
 export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
+/** A refund or an appeal has to be decided before the order goes on. */
+const isStopped = ({ status }: Need) => [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(status)
 const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
 
 export function createOrderRegister({
@@ -231,12 +233,15 @@ export function createOrderRegister({
     if (to === 'paid') settle(need)
     else if (to === 'former') need.status = need.former
     else if (to !== undefined) need.status = to
+    ledger.hold(
+      need.fees.map(({ id }) => id),
+      isStopped(need),
+    )
     return said!
   }
   /** Moves an order on. While a refund or an appeal holds it, the new state shows once that is decided. */
   function proceed(need: Need, status: Status) {
-    const isStopped = [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(need.status)
-    need[isStopped ? 'former' : 'status'] = status
+    need[isStopped(need) ? 'former' : 'status'] = status
   }
 
   /** A fee is earned by the workman who has the order, and by none before. */

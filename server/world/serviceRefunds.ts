@@ -114,8 +114,8 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
       const need = turn(name, member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
-        payBack(need, refund, refund.fee, true)
         move(refund, AFTERSALE_DONE, take(name, need, { remarks: `退款￥${yuan(refund.fee.amount)}` }))
+        payBack(need, refund, refund.fee, true)
         return endIfRefunded(need)
       }
       refund.refusal = words(remarks, '请输入拒绝原因')
