@@ -14,7 +14,7 @@ function counters(call: Call): UserCount {
   return {
     cartCounts: member ? world.carts.of(member.id).length : 0,
     mallTips: '正品保障,极速发货,售后无忧',
-    points: member ? world.bills.points(member) : 0,
+    points: member ? world.refunds.points(member) : 0,
     waitReceiveCoupon: member ? world.coupons.waiting(member).length : 0,
     messageCounts: member ? unreadMessages(call) : 0,
     learnProgressRate: member ? world.school.progress(member) : 0,

@@ -46,6 +46,7 @@ export interface Bill extends PaymentBill, OpenBill {
 
 /** A bill is its payer's own affair, unless an administrator pays it for the platform. */
 const isPrivate = ({ type }: Bill) => type !== 'R'
+const isOwn = (bill: Bill, { id }: Member) => isPrivate(bill) && bill.memberId === id
 
 /** Whether an amount in cents can stand on a bill. */
 export const isPayable = (amount: number) => Number.isSafeInteger(amount) && amount >= 0
@@ -99,12 +100,8 @@ export function createBills(ids: Ids, people: People) {
     all,
     /** What a member has still to pay, newest first. */
     waitingFor: (member: Member) =>
-      all().filter(bill => isPrivate(bill) && bill.memberId === member.id && byId(bill.billOrderId)?.status === 'wait'),
-    /** A member gets one point for each yuan paid. */
-    points: (member: Member) =>
-      [...bills.values()]
-        .filter(bill => isPrivate(bill) && bill.memberId === member.id && bill.status === 'paid')
-        .reduce((points, bill) => points + Math.floor(bill.amount / 100), 0),
+      all().filter(bill => isOwn(bill, member) && byId(bill.billOrderId)?.status === 'wait'),
+    paidBy: (member: Member) => all().filter(bill => isOwn(bill, member) && bill.status === 'paid'),
     pay(billOrderId: number, payer: Member) {
       const bill = waiting(billOrderId, payer)
       Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id })

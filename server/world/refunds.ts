@@ -2,9 +2,11 @@
 import type { BillRefund } from '../../src/types/finance'
 import { now } from '../clock'
 import { Refused } from '../refused'
+import { sum } from '../sums'
 import type { Bill } from './bills'
 import { sumOf, type Share } from './ledger'
 import type { World } from './parts'
+import type { Member } from './people'
 import type { Owned } from './roles'
 
 interface Refunded {
@@ -72,11 +74,27 @@ export function createRefunds({
       .filter(({ status, bill }) => status === 'FAIL' && bill?.status === 'wait')
       .reduce((sum, { owed }) => sum + owed, 0)
 
+  /** What has reached the buyer again of a bill, in cents. */
+  const returned = (id: number) =>
+    sum(
+      all.filter(slip => slip.billOrderId === id && hasEnded(slip)),
+      ({ amount }) => amount,
+    )
+
   return {
     all,
     byNo: (refundNo: unknown) => all.find(slip => slip.refundNo === String(refundNo)),
     /** Whether a refund was agreed to, and its money has not reached the buyer yet. */
     isDue: (applyId: number) => all.some(slip => slip.applyId === applyId && !hasEnded(slip)),
+    /** What an application gives back, in cents. */
+    amountOf: (id: number) =>
+      sum(
+        all.filter(({ applyId }) => applyId === id),
+        ({ amount }) => amount,
+      ),
+    /** A member gets one point for each yuan that he has paid and not got back. */
+    points: (member: Member) =>
+      sum(bills.paidBy(member), ({ billOrderId, amount }) => Math.floor((amount - returned(billOrderId)) / 100)),
 
     file(given: Refunded) {
       const isOut = given.shares.filter(share => share.isOut && isOfSeller(given, share))
