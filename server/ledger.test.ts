@@ -115,6 +115,31 @@ test('a refund before the money was posted out leaves nothing but the freight of
   expect(await sums(brand)).toEqual({ ...before, all: before.all + freight, waiting: before.waiting + freight })
 })
 
+test('the money for goods waits while their return is undecided, wherever it is', async () => {
+  const { orders, afterSales } = server.world
+  const order = buy(brand)
+  receive(order)
+  const [line] = order.lines
+  const share = line.pay - Math.round(line.pay * 0.05)
+  const before = await sums(brand)
+  const application = orders.fileAfterSale(order, line, '质量问题', '')
+  expect(await sums(brand)).toEqual({ ...before, waiting: before.waiting - share })
+  const out = { memberId: brand.id, profitOrders: [{ orderType: 'D', orderItemId: line.id }] }
+  await calls.refused(admin, 'POST', `${desk}/order/out`, out)
+  afterSales.reject(application, '已拆封')
+  await calls.ask(admin, 'POST', `${desk}/order/out`, out)
+  expect(await sums(brand)).toMatchObject({ open: before.open + share })
+
+  // Posted out and not withdrawn yet, it waits once more, and is there to be given back.
+  afterSales.appeal(application, '没有拆封', '')
+  expect(await sums(brand)).toMatchObject({ open: before.open })
+  orders.rule(application, '支持退款', true)
+  expect(await sums(brand)).toMatchObject({ open: before.open })
+  for (const _ of [1, 2]) afterSales.agree(line.application!, brand.addresses[0])
+  expect(await sums(brand)).toMatchObject({ open: before.open, all: before.all - share })
+  expect(server.world.refunds.all[0]).toMatchObject({ status: 'SUCCESS', amount: line.pay })
+})
+
 test('a payment that fails gives the money back, and stays on the desk until its member applies anew', async () => {
   const { open } = await sums(brand)
   const application = await withdraw(brand)

@@ -299,13 +299,48 @@ test('each way of sending asks for what it needs', async () => {
   expect(order.parcels.map(({ type }) => type)).toEqual([2, 3, 1])
 })
 
-test('a line can be returned for 30 days to the minute, and its money asked back until it is sent', async () => {
-  const minute = 1 / 24 / 60
-  const [late, early, unsent] = [buy(1, 30 + minute), buy(1, 30 - minute), buy(1, 40)]
-  for (const order of [late, early]) await ship(order, 0)
-  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(unsent, 0))
-  expect(await calls.refused(buyer, 'POST', '/mall/order/return/apply', file(late, 0))).toContain('时效')
-  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(early, 0))
+const minute = 1 / 24 / 60
+test.each([
+  ['ordered almost 30 days ago', 30 - minute, 29, true],
+  ['ordered 30 days ago', 30 + minute, 29, false],
+  ['never sent', 40, undefined, true],
+  ['that left after more than 30 days, almost 30 days ago', 65, 30 - minute, true],
+  ['that left after more than 30 days, 30 days ago', 65, 30 + minute, false],
+])('what was %s: can its money be asked back?', async (_, ordered, left, isInTime) => {
+  const order = buy(1, ordered)
+  const shipment = { type: 4, deliveryCompany: '顺丰', deliverySn: 'SF1' }
+  if (left) at(Date.now() - left * day, () => server.world.orders.ship(order, [order.lines[0].id], shipment))
+  const { code, message } = await calls.send(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  expect([code === 200, message.includes('时效')]).toEqual([isInTime, !isInTime])
+})
+
+test('who was refused before his goods left can return them once they arrive; the appeal he wins files his refund', async () => {
+  const order = buy(1)
+  const [line] = order.lines
+  const apply = () => calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  const refuse = () =>
+    calls.ask(seller, 'POST', '/mall/order/refund/reject', { orderItemId: line.id, remarks: '已经打包' })
+  const read = (id: number) => calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${id}`)
+  const early = await apply()
+  await refuse()
+  await calls.refused(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  await ship(order, 0)
+  const late = await apply()
+  await refuse()
+  const appeal = (applyId: number) => ({ applyId, remarks: '收到时已破损', pic: '' })
+  await calls.refused(buyer, 'POST', '/mall/order/apply/appeal', appeal(early))
+  await calls.ask(buyer, 'POST', '/mall/order/apply/appeal', appeal(late))
+
+  const ruling = { applyId: late, remarks: '凭证有效', isRefund: true }
+  await calls.ask(admin, 'POST', '/mall/order/resolve/appeal', ruling)
+  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，退款中', refundDue: true })
+  const ruled = line.application!
+  expect(ruled).toMatchObject({ isRuled: true, fee: line.pay, description: '凭证有效' })
+  // The page of the ruling asks for it once more, and gets the same.
+  const asked = { ...file(order, 0), role: 'admin', memberId: buyer.id }
+  expect(await calls.ask(admin, 'POST', '/mall/order/return/apply', asked)).toBe(ruled.id)
+  for (const _ of [1, 2]) server.world.afterSales.agree(ruled, seller.addresses[0])
+  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功', refundDue: false })
 })
 
 test('an item has two reviews and one reply, an order one change of its receiver', async () => {

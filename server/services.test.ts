@@ -197,12 +197,16 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
 
   const refund = { refundFeeId: first.id, role: 'admin', applyId }
   expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
-  expect(await post(administrator, 'resolve/appeal', { applyId, remarks: '支持退款', isRefund: true })).toBe(1)
-  expect([await application(), await state()]).toMatchObject([{ applyStatus: 12 }, { orderStatus: 3 }])
+  const ruling = { applyId, remarks: '支持退款', isRefund: true, refundFeeIds: [first.id] }
+  expect(await post(administrator, 'resolve/appeal', ruling)).toBe(1)
+  expect([await application(), await state()]).toMatchObject([
+    { applyStatus: 12, applyStatusCh: '申诉成功', applyFee: left },
+    { orderStatus: -1 },
+  ])
+  // The page of the ruling asks for each fee once more: it goes back once.
   expect(await post(rival, 'apply/refund', refund)).toEqual(refused)
   expect(await post(administrator, 'apply/refund', refund)).toBe(1)
-  expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
-  expect(await state()).toMatchObject({ orderStatus: -1 })
+  expect(server.world.refunds.amountOf(applyId)).toBe(need.fees[0].amount)
 })
 
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
@@ -212,7 +216,10 @@ test('a need that nobody came for by its last day ends with its money back; offe
     return serviceOrders.byId(orderId)
   }
   const [grabbed, bid] = [await publish(2), await publish(3)]
+  const { refunds } = server.world
+  const before = refunds.points(customer)
   await pay(grabbed.orderId)
+  expect(refunds.points(customer)).toBeGreaterThan(before)
   const offer = { orderId: bid.orderId, offerPrice: '80', remarks: '{}', feeList: [] }
   expect(await call(workman, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
 
@@ -221,7 +228,9 @@ test('a need that nobody came for by its last day ends with its money back; offe
     refused,
   )
   expect(await detail(grabbed.orderId)).toMatchObject({ orderStatus: -1 })
-  expect(grabbed.fees[0].refundTime).toBeDefined()
+  const [{ amount, billOrderId }] = grabbed.fees
+  expect(refunds.all[0]).toMatchObject({ amount, billOrderId, memberId: customer.id, status: 'SUCCESS' })
+  expect(refunds.points(customer)).toBe(before)
   expect(await call(rival, '/mall/artisan/needs/offerPrice', offer)).toEqual(refused)
   const { workmanId } = server.world.workmen.of(workman)
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })).toBe(2)

@@ -19,10 +19,10 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sidesOf, type Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
-import { happened, returnableUntil, type Order, type OrderLine } from '../world/orders'
+import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
 import { asPerson, type Owned } from '../world/roles'
-import { changeTime, refundApplication, refundWord } from './serviceOrderViews'
+import { changeTime, refundApplication, refundState } from './serviceOrderViews'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 
@@ -40,19 +40,25 @@ interface Filed {
 }
 
 function goodsRefund({ world }: Call, application: Application): Filed {
-  const { id, memberId, sellerId, status, returnTo, createTime } = application
+  const { id, memberId, sellerId, status, isGranted, returnTo, createTime } = application
   const member = world.people.byId(memberId)
+  const { line } = world.orders.line(application.orderItemId)
+  const latest = line.application!
+  // What an appeal has won goes back by the application that its ruling has filed.
+  const state = refundState(
+    world,
+    application,
+    isGranted ? !line.refunded || world.refunds.isDue(latest.id) : undefined,
+  )
   const apply: AfterSaleApply = {
     id,
-    applyStatus: status,
-    applyStatusCh: refundWord(world, application),
-    refundDue: world.refunds.isDue(id),
-    refundStatus: status === AFTERSALE_DONE && !world.refunds.isDue(id) ? 1 : 0,
-    refundStatusCh: refundWord(world, application),
+    ...state,
+    refundStatus: status === AFTERSALE_DONE && !state.refundDue ? 1 : 0,
+    refundStatusCh: state.applyStatusCh,
     timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
     ...(application.appealed && { appealStatus: 1 }),
-    isAppeal: status === AFTERSALE_REFUSED && !application.appealed,
+    isAppeal: status === AFTERSALE_REFUSED && application === latest,
     type: application.kind,
     orderType: AfterSaleOrderType.AFTERSALE_GOODS,
     orderItem: JSON.stringify(application.item),
@@ -144,28 +150,24 @@ function ownApplication({ world, me }: Call, id: unknown) {
 }
 
 /** Goods that were never sent keep nobody's money. */
-const isTooLate = (order: Order, { parcel }: OrderLine) => !!parcel && returnableUntil(order) < now()
+const isTooLate = (order: Order, line: OrderLine) => !!line.parcel && returnableUntil(order, line) < now()
 
 function file(call: Call) {
   const { world, me } = call
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
-  // After a ruling the administrator files for the buyer.
-  const isRuling = form.role === 'admin' && world.qualifications.mayJudge(me, asPerson(order.memberId), order.shop)
-  if (isRuling) {
-    // Filed before, by a call whose answer was lost.
-    if (line.application?.isRuled) return line.application.id
-    if (!line.application?.granted) throw new Refused('该申诉没有判定退款')
-  } else {
-    if (order.memberId !== me.id) throw new Refused('没有权限')
-    if (line.application) throw new Refused('该商品已申请过售后')
-    if (isTooLate(order, line)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
-    if (!form.reason) throw new Refused('请选择原因')
+  if (form.role === 'admin' && world.qualifications.mayJudge(me, asPerson(order.memberId), order.shop)) {
+    // What an administrator asks for after his ruling was filed with it.
+    if (!line.application?.isRuled) throw new Refused('该申诉没有判定退款')
+    return line.application.id
   }
-  const reason = isRuling ? '平台判定退款' : String(form.reason)
+  if (order.memberId !== me.id) throw new Refused('没有权限')
+  if (afterSaleOf(line)) throw new Refused('该商品已申请过售后')
+  if (isTooLate(order, line)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
+  if (!form.reason) throw new Refused('请选择原因')
   const description = String(form.description ?? '').slice(0, 200)
   const proofPics = String(form.proofPic ?? '')
-  return world.orders.fileAfterSale(order, line, reason, description, { proofPics, isRuled: isRuling }).id
+  return world.orders.fileAfterSale(order, line, String(form.reason), description, { proofPics }).id
 }
 
 /** The named address of the seller, whoever agrees; else the one that the seller usually takes. */
@@ -233,14 +235,17 @@ export const afterSaleRoutes: Routes = {
   'POST /mall/order/apply/appeal': call => {
     const { applyId, remarks, pic } = call.body
     if (!String(remarks ?? '').trim()) throw new Refused('请输入申诉原因')
-    call.world.afterSales.appeal(ownApplication(call, applyId), String(remarks), String(pic ?? ''))
+    const application = ownApplication(call, applyId)
+    const { line } = call.world.orders.line(application.orderItemId)
+    if (line.application !== application) throw new Refused('该商品已重新申请售后')
+    call.world.afterSales.appeal(application, String(remarks), String(pic ?? ''))
     return 1
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
     call.judge(...sidesOf(application))
     if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
-    call.world.afterSales.rule(application, String(call.body.remarks), !!call.body.isRefund)
+    call.world.orders.rule(application, String(call.body.remarks), !!call.body.isRefund)
     return 1
   },
 }

@@ -79,7 +79,7 @@ function entryRow({ world }: Call, entry: Entry): BillWaterItem {
       { key: '角色', value: roleTable[entry.role].name },
       { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
       { key: '时间', value: timeText(time) },
-      ...(world.ledger.isHeld(booking) ? [{ key: '状态', value: '售后处理中，暂不能出账和提现' }] : []),
+      ...(world.ledger.isHeld(entry) ? [{ key: '状态', value: '售后处理中，暂不能出账和提现' }] : []),
     ]),
   }
 }

@@ -24,14 +24,14 @@ import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
-import { paidFor, takeStep, type Order, type OrderLine } from '../world/orders'
+import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { asPerson } from '../world/roles'
 import type { Need } from '../world/serviceOrderRegister'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
-import { needPicture, orderRow, refundWord } from './serviceOrderViews'
+import { needPicture, orderRow, refundState } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -46,7 +46,8 @@ const tabs: Record<MallOrderStatus, OrderListFilter> = {
 export const isOnTab = (tab: OrderListFilter, { status }: Order) => tab === OrderListFilter.all || tabs[status] === tab
 
 export function orderItem({ world }: Call, order: Order, line: OrderLine): MallOrderItem {
-  const { id, goods, quantity, total, pay, parcel, application } = line
+  const { id, goods, quantity, total, pay, parcel } = line
+  const application = afterSaleOf(line)
   const reviews = world.reviews.of(goods.id).filter(({ lineId }) => lineId === id)
   return {
     id,
@@ -60,10 +61,11 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
     logisticsId: parcel,
     ...(application && {
       refundStatus: application.status,
-      refundStatusCh: refundWord(world, application),
+      refundStatusCh: refundState(world, application).applyStatusCh,
       returnApplyId: application.id,
     }),
     createTime: timeText(order.createTime),
+    returnableUntil: timeText(returnableUntil(order, line)),
     commentCounts: reviews.length,
     isAnswered: reviews.some(({ reply }) => reply),
   }

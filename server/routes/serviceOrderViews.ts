@@ -27,14 +27,22 @@ import type { World } from '../world'
 import { sum } from '../sums'
 import type { Member } from '../world/people'
 import { distanceFrom } from '../world/places'
-import type { Need, Refund, StoredOffer } from '../world/serviceOrderRegister'
+import { wasAppealed, type Need, type Refund, type StoredOffer } from '../world/serviceOrderRegister'
 import { offersMade } from '../world/serviceOrders'
 import { canTake } from '../world/serviceOrderSteps'
 import { isWorkman } from '../world/workmen'
 
-/** How an application for a refund stands, in words: one that was agreed to goes on until the money is back. */
-export const refundWord = (world: World, { id, status }: Pick<Refund, 'id' | 'status'>) =>
-  world.refunds.isDue(id) ? '退款中' : afterSaleWords[status]
+/** How an application for a refund stands: what was agreed to or granted goes on until the money is back. */
+export function refundState(
+  { refunds }: World,
+  { id, status, isGranted }: Pick<Refund, 'id' | 'status' | 'isGranted'>,
+  refundDue = refunds.isDue(id),
+) {
+  const isDenied = status === AfterSaleStatus.AFTERSALE_APPEAL_DONE && !isGranted
+  const decided = isDenied ? '申诉未通过' : isGranted ? '申诉成功' : ''
+  const applyStatusCh = refundDue ? [decided, '退款中'].filter(Boolean).join('，') : decided || afterSaleWords[status]
+  return { applyStatus: status, applyStatusCh, refundDue, ...(isDenied && { isDenied }) }
+}
 const isOpen = ({ status }: Refund) =>
   status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
@@ -81,13 +89,10 @@ function common(world: World, need: Need, viewer: Member) {
   const refunds = [...need.refunds]
     .reverse()
     .sort((one, other) => Number(isOpen(other)) - Number(isOpen(one)))
-    .map((refund): OrderRefund => ({
-      applyId: refund.id,
-      applyStatus: refund.status,
-      applyStatusCh: refundWord(world, refund),
-      refundDue: world.refunds.isDue(refund.id),
-      applyFee: refund.fee.amount / 100,
-    }))
+    .map((refund): OrderRefund => {
+      const { applyStatus, applyStatusCh, refundDue } = refundState(world, refund)
+      return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee: refundAmount(world, refund) }
+    })
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   const isRival = need.type === Type.SERVICE_TYPE_BIDDING && !isSide(world, need, viewer)
   return {
@@ -224,23 +229,26 @@ export const needPicture = (world: World, { goods, serveType }: Need) =>
 
 export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.createTime ?? time)
 
+/** In yuan: what is asked for or, by a ruling, goes back. */
+const refundAmount = ({ refunds }: World, { id, fee, isGranted }: Refund) =>
+  ((isGranted && refunds.amountOf(id)) || fee.amount) / 100
+
 /** A refund application in the form that all after-sales share. */
 export const refundApplication = (world: World, need: Need, refund: Refund): AfterSaleApply => ({
   id: refund.id,
-  applyStatus: refund.status,
-  applyStatusCh: refundWord(world, refund),
-  refundDue: world.refunds.isDue(refund.id),
-  refundStatusCh: refundWord(world, refund),
+  ...refundState(world, refund),
+  refundStatusCh: refundState(world, refund).applyStatusCh,
   timeCh: agoText(changeTime(refund)),
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
+  isForPlatform: wasAppealed(need),
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && canTake('appeal', need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
   orderItem: JSON.stringify({ 图片: needPicture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
   orderSn: String(need.orderId),
   orderId: need.orderId,
-  applyFee: refund.fee.amount / 100,
+  applyFee: refundAmount(world, refund),
   reason: refund.reason,
   description: refund.reason,
   createTime: timeText(refund.time),

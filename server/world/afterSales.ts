@@ -36,8 +36,8 @@ export interface Application extends Filing {
   status: AfterSaleStatus
   refusal: string
   appealed: boolean
-  /** An appeal has been ruled in the buyer's favour. */
-  granted: boolean
+  /** An appeal has been ruled in the buyer's favour: his refund goes on as an application of its own. */
+  isGranted: boolean
   flows: FlowStep[]
   returnTo?: UserAddress
   carrier?: string
@@ -72,6 +72,10 @@ const open: Record<AfterSaleStatus, StepName[]> = {
 }
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Application) => open[status].some(step => ['refund', 'rule'].includes(step))
+/** The money for goods that had not left stays with the seller, which says nothing about how they arrive. */
+export const isRefusedUnsent = ({ kind, status, isGranted }: Application) =>
+  kind === AfterSaleKind.AFTERSALE_REFUND_ONLY &&
+  (status === AFTERSALE_REFUSED || (status === AFTERSALE_APPEAL_DONE && !isGranted))
 
 /** The buyer, and the shop's owner. */
 export const sidesOf = ({ memberId, sellerId }: Pick<Application, 'memberId' | 'sellerId'>): Owned[] => [
@@ -113,10 +117,11 @@ export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
       all
         .filter(({ status, carrier }) => status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && carrier))
         .map(application => {
-          const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber } = application
+          const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, isRuled } = application
           const { values, ...item } = onDesk(application, orderItemId)
           return {
             ...item,
+            isRuled,
             values: [
               ...values,
               { key: 'orderSn', value: orderSn },
@@ -151,7 +156,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
         status: AFTERSALE_REVIEWING,
         refusal: '',
         appealed: given.isRuled,
-        granted: false,
+        isGranted: false,
         flows: [],
         createTime: now(),
         changeTime: now(),
@@ -192,9 +197,9 @@ export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
       take(application, 'appeal', remarks, pic)
       application.appealed = true
     },
-    rule(application: Application, remarks: string, granted: boolean) {
+    rule(application: Application, remarks: string, isGranted: boolean) {
       take(application, 'rule', remarks)
-      application.granted = granted
+      Object.assign(application, isGranted ? { isGranted } : { refusal: remarks })
     },
   }
 }

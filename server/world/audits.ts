@@ -38,6 +38,7 @@ interface Waiting {
   changedBy?: number
   createTime: Date
   revision?: number
+  isRuled?: boolean
   /** The record's own page, with its query. */
   url: string
   values: KeyValue[]

@@ -13,15 +13,20 @@ import { sum } from '../sums'
 import { isUndecided } from './afterSales'
 import { nextRevision } from './audits'
 import { sumOf } from './ledger'
-import { returnableUntil, type Order, type OrderLine } from './orders'
+import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orders'
 import type { World } from './parts'
 import type { Member } from './people'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
 /** The buyer can still ask for his money, or appeal against the refusal. */
-const isReturnable = ({ refunded, application }: OrderLine) =>
-  !refunded && (!application || (application.status === AfterSaleStatus.AFTERSALE_REFUSED && !application.appealed))
+function isReturnable(line: OrderLine) {
+  const application = afterSaleOf(line)
+  return !line.refunded && (!application || application.status === AfterSaleStatus.AFTERSALE_REFUSED)
+}
+/** Until when something of an order can come back; 0 where nothing can. */
+const returnEnd = (order: Order) =>
+  Math.max(0, ...order.lines.filter(isReturnable).map(line => +returnableUntil(order, line)))
 
 export function createDepartures({
   people,
@@ -92,10 +97,11 @@ export function createDepartures({
       const running = [...new Set([...boughtBy(member), ...sold])].filter(({ status }) =>
         [ORDER_PAID, ORDER_SHIPPED].includes(status),
       )
-      const returnable = sold.filter(
-        order => order.status === ORDER_DONE && returnableUntil(order) > now() && order.lines.some(isReturnable),
-      )
-      const lastDay = dayText(Math.max(0, ...returnable.map(order => +returnableUntil(order))))
+      const returnable = sold
+        .filter(({ status }) => status === ORDER_DONE)
+        .map(returnEnd)
+        .filter(until => until > +now())
+      const lastDay = dayText(Math.max(0, ...returnable))
       const asked = afterSales.all.filter(isUndecided).filter(({ sellerId }) => sellerId === member.id)
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))

@@ -11,7 +11,7 @@ import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
-import type { Application } from './afterSales'
+import { isRefusedUnsent, type Application } from './afterSales'
 import type { Bill } from './bills'
 import type { CartLine } from './carts'
 import type { Goods, Sku } from './goods'
@@ -42,6 +42,10 @@ export interface OrderLine {
   application?: Application
   refunded: boolean
 }
+
+/** The application that says how a line stands: goods whose refund was refused can be returned once they have left. */
+export const afterSaleOf = ({ parcel, application }: OrderLine) =>
+  parcel && application && isRefusedUnsent(application) ? undefined : application
 
 /** What an order keeps of an address. */
 const receiverOf = ({ name, phone, region, regionCh, detailAddress }: UserAddress) => ({
@@ -123,8 +127,12 @@ export const contents = ({ lines }: Order) => ({
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
 export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
-/** Until when something can be sent back: that counts from the order. */
-export const returnableUntil = ({ createTime }: Order) => dayjs(createTime).add(30, 'day').toDate()
+/** Until when a line can be returned: for 30 days after the order or, where it left later than that, after it left. */
+export function returnableUntil({ createTime, parcels }: Order, { parcel }: OrderLine) {
+  const left = parcels.find(({ id }) => id === parcel)?.time
+  const until = dayjs(createTime).add(30, 'day').toDate()
+  return left && left > until ? dayjs(left).add(30, 'day').toDate() : until
+}
 export const happened = (order: Order, status: Event, told?: string) =>
   void order.events.push({ status, time: now(), told })
 
@@ -398,6 +406,14 @@ export function createOrders({
     return line.application
   }
 
+  function lineOf(id: number) {
+    for (const order of all) {
+      const line = order.lines.find(line => line.id === id)
+      if (line) return { order, line }
+    }
+    throw new Refused('订单商品不存在')
+  }
+
   return {
     /** Newest first. */
     all,
@@ -405,13 +421,7 @@ export function createOrders({
     workOut,
     byId: (id: number) => all.find(order => order.id === id),
     bySn: (sn: string) => all.find(order => order.sn === sn),
-    line(id: number) {
-      for (const order of all) {
-        const line = order.lines.find(line => line.id === id)
-        if (line) return { order, line }
-      }
-      throw new Refused('订单商品不存在')
-    },
+    line: lineOf,
 
     place,
     /** Orders what stands in these lines of the buyer's cart. */
@@ -455,6 +465,13 @@ export function createOrders({
       happened(order, Event.GOODS_EVENT_RECEIVER_MODIFIED, '商家已改地址')
     },
     fileAfterSale,
+    /** Whoever wins his appeal gets his refund with the same step; goods that were sent have to come back before it. */
+    rule(application: Application, remarks: string, isGranted: boolean) {
+      afterSales.rule(application, remarks, isGranted)
+      if (!isGranted) return
+      const { order, line } = lineOf(application.orderItemId)
+      fileAfterSale(order, line, '平台判定退款', remarks, { isRuled: true })
+    },
   }
 }
 export type Orders = ReturnType<typeof createOrders>

@@ -66,9 +66,8 @@ export function fillRefunds({
     const applyId = refused.refunds[0].id
     postOut(orderId)
     serviceOrders.appeal(member, { orderId, applyId, remarks: '擦过的玻璃还是花的', pic: '' })
-    const ruling = { orderId, applyId, memberId: member.id, remarks: '照片属实，支持退款', isRefund: true }
-    serviceOrders.rule(administrator, ruling)
-    serviceOrders.refundByRuling(administrator, { orderId, applyId, refundFeeId: fees[0].id, remarks: '', pic: '' })
+    const ruling = { remarks: '照片属实，支持退款', isRefund: true, refundFeeIds: [fees[0].id] }
+    serviceOrders.rule(administrator, { orderId, applyId, memberId: member.id, ...ruling })
   })
   const booked = ofDebtor.filter(({ status }) => status === ServiceOrderStatus.SERVICE_BOOKED).slice(0, 2)
   for (const [index, { orderId, member, fees }] of booked.entries())

@@ -2,7 +2,7 @@
  * The records of needs and service orders, and what moves them: the check whose turn it is, the step to the next state,
  * payments and the end.
  */
-import type { AfterSaleStatus } from '../../src/types/afterSales'
+import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import type { ServicePlace } from '../../src/types/services'
 import {
@@ -121,7 +121,7 @@ export const namedIn = ({ named }: Need, member: Member) => named.find(({ workma
 export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
 /** A refund or an appeal has to be decided before the order goes on. */
 const isStopped = ({ status }: Need) => [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(status)
-const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
+export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
 
 export function createOrderRegister({
   ids,
@@ -130,7 +130,8 @@ export function createOrderRegister({
   workmen,
   qualifications,
   ledger,
-}: Pick<World, 'ids' | 'bills' | 'services' | 'workmen' | 'qualifications' | 'ledger'>) {
+  refunds,
+}: Pick<World, 'ids' | 'bills' | 'services' | 'workmen' | 'qualifications' | 'ledger' | 'refunds'>) {
   const needs = new Map<number, Need>()
 
   const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
@@ -311,16 +312,42 @@ export function createOrderRegister({
     take('book', need, { time: need.bookingTime, remarks: `约${need.minutes}分钟` })
   }
 
-  function giveBack(fee: PaidFee) {
+  /** Gives a fee back, for which an application was agreed to or a ruling granted it. */
+  function payBack(need: Need, { id }: Pick<Refund, 'id'>, fee: PaidFee, isAdvanced = false) {
     if (fee.refundTime) throw new Refused('该费用已退款')
     fee.refundTime = now()
-    return ledger.refund(fee.id)
+    return refunds.file({
+      applyId: id,
+      billOrderId: fee.billOrderId,
+      memberId: need.member.id,
+      amount: fee.amount,
+      shares: ledger.refund(fee.id),
+      seller: need.workman,
+      isAdvanced,
+    })
+  }
+  /** Nobody has to ask for the money of an order that has ended. */
+  function payBackUnasked(need: Need, fee: PaidFee, reason: string) {
+    const agreed = record(Flow.FLOW_REFUND_AGREED, { remarks: `退款￥${yuan(fee.amount)}` })
+    const refund: Refund = {
+      id: ids.next(),
+      fee,
+      status: AfterSaleStatus.AFTERSALE_DONE,
+      reason,
+      pic: '',
+      time: now(),
+      refusal: '',
+      isGranted: false,
+      flows: [agreed],
+    }
+    need.refunds.push(refund)
+    payBack(need, refund, fee)
   }
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
     const { bill } = need
     const paid = need.fees.filter(fee => !fee.refundTime)
-    paid.forEach(giveBack)
+    for (const fee of paid) payBackUnasked(need, fee, reason)
     if (!need.fees.length) need.unpaid?.()
     need.flows.push(record(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
     // What nobody has paid for keeps the price that it had.
@@ -350,7 +377,7 @@ export function createOrderRegister({
     reopen,
     engage,
     settle,
-    giveBack,
+    payBack,
     end,
   }
 }

@@ -56,7 +56,7 @@ export function createServiceOrders({
   World,
   'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
 >) {
-  const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger })
+  const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger, refunds })
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
     register
 
@@ -71,7 +71,7 @@ export function createServiceOrders({
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
     ...createLocalOrders(register, services, coupons),
-    ...createServiceRefunds(ids, register, desks, refunds),
+    ...createServiceRefunds(ids, register, desks),
     ...createReleases(register, bills),
 
     publish(member: Member, form: NeedForm) {

@@ -4,24 +4,29 @@ import type { FeeRefundForm, FlowStep, ServiceAppeal, ServiceAppealRuling } from
 import type { KeyValue } from '../../src/types/options'
 import { now } from '../clock'
 import { yuan } from '../format'
+import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
-import type { Refunds } from './refunds'
 import { sidesOf, words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
-export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: AuditDesks, slips: Refunds) {
-  const { all, byId, turn, take, giveBack, end, judges } = register
+export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: AuditDesks) {
+  const { all, byId, turn, take, payBack, end, judges } = register
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
     if (!isOver(need) && need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
+  const feeOf = ({ fees }: Need, id: unknown) =>
+    found(
+      fees.find(fee => fee.id === Number(id)),
+      '可退费用',
+    )
   /** The application that is meant, or the one that waits for the step, in the state that it needs. */
   function refundOf(need: Need, applyId: number, status: AfterSaleStatus) {
     const refund = need.refunds.find(refund =>
@@ -30,17 +35,6 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
     if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
     return refund!
   }
-  /** Gives a fee back, as this application asks for. */
-  const payBack = (need: Need, { id }: Refund, fee: Refund['fee'], isAgreed: boolean) =>
-    slips.file({
-      applyId: id,
-      billOrderId: fee.billOrderId,
-      memberId: need.member.id,
-      amount: fee.amount,
-      shares: giveBack(fee),
-      seller: need.workman,
-      isAdvanced: isAgreed,
-    })
   function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {
     refund.status = status
     refund.flows.push(flow)
@@ -127,20 +121,26 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
       const reason = words(remarks, '请输入申请原因')
       move(refund, AFTERSALE_APPEALING, take('appeal', need, { remarks: reason }, pic))
     },
-    /** Ends an appeal; the fees that a ruling gives back are named one by one afterwards. */
-    rule(member: Member, { orderId, applyId, remarks, isRefund }: ServiceAppealRuling) {
+    /** Ends an appeal, and gives back the fees that it names. */
+    rule(member: Member, { orderId, applyId, remarks, isRefund, refundFeeIds }: ServiceAppealRuling) {
       const need = turn('rule', member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_APPEALING)
+      const fees = isRefund ? [...new Set(idList(refundFeeIds))].map(id => feeOf(need, id)) : []
+      if (fees.some(({ refundTime }) => refundTime)) throw new Refused('该费用已退款')
       move(refund, AFTERSALE_APPEAL_DONE, take('rule', need, words(remarks, '请详细说明处理结果')))
-      refund.isGranted = !!isRefund
+      Object.assign(refund, isRefund ? { isGranted: true } : { refusal: remarks })
+      for (const fee of fees) payBack(need, refund, fee)
+      endIfRefunded(need)
     },
     refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
       const need = byId(orderId)
       if (!judges(need, member)) throw new Refused('没有权限')
       const refund = refundOf(need, applyId, AFTERSALE_APPEAL_DONE)
       if (!refund.isGranted) throw new Refused('该申诉未支持退款')
-      const fee = need.fees.find(fee => fee.id === Number(refundFeeId))
-      payBack(need, refund, found(fee, '可退费用'), false)
+      const fee = feeOf(need, refundFeeId)
+      // The ruling itself has given it back, where it names its fees.
+      if (fee.refundTime) return
+      payBack(need, refund, fee)
       endIfRefunded(need)
     },
   }

@@ -40,10 +40,14 @@ export interface AfterSaleApply {
   refundDue?: boolean
   refundStatusCh: string
   timeCh: string
-  /** Why it was refused. */
+  /** Why it was refused, or the appeal against that turned down. */
   refundReason: string
-  /** It has been through an appeal. */
+  /** It has been through an appeal: one that was granted can't be refused any more. */
   appealStatus?: number
+  /** His appeal was turned down. */
+  isDenied?: boolean
+  /** Nobody but an administrator decides on it any more. */
+  isForPlatform?: boolean
   /** The applicant may appeal. */
   isAppeal?: boolean
   type: AfterSaleKind

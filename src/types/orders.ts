@@ -133,6 +133,8 @@ export interface MallOrderItem {
   refundStatusCh?: string
   returnApplyId?: number
   createTime: string
+  /** Until when it can be returned; unless told, for thirty days after the order. */
+  returnableUntil?: string
   /** 1 reviewed, 2 reviewed and followed up. */
   commentCounts: number
   /** Its shop has replied to that. */

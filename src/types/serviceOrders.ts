@@ -336,6 +336,8 @@ export interface ServiceAppealRuling {
   remarks: string
   isRefund: boolean
   applyId: number
+  /** The fees that go back with it. */
+  refundFeeIds?: number[]
 }
 
 /** A fee that the customer has paid. */
