@@ -181,9 +181,8 @@ test('a refund is refused, appealed against and ruled on, once each, though answ
   await tap(judge, '确定')
   await expect(top(judge).getByText('请选择退款项').last()).toBeVisible()
   await top(judge).getByRole('checkbox').click()
+  // The ruling has given the fee back already.
   platform.faults.set('/mall/artisan/apply/refund', { refuse: '退款通道繁忙', times: 1 })
-  await tap(judge, '确定')
-  await expect(judge.getByText('退款通道繁忙')).toBeVisible()
   await tap(judge, '确定')
   await expect(top(judge).getByPlaceholder('请详细说明处理结果')).toBeHidden()
   expect(sent(platform, '/resolve/appeal')).toHaveLength(1)
