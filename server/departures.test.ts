@@ -136,6 +136,7 @@ test('a seller stays until nothing can be returned any more, nor is owed by him'
   for (const entry of ledger.entries) entry.place = 'paid'
   expect(told()).toEqual([`1笔已售订单仍可退货（至${dayText(+order.createTime + 30 * day)}）`])
   order.createTime = new Date(+order.createTime - 31 * day)
+  for (const parcel of order.parcels) parcel.time = order.createTime
   expect(told()).toEqual([])
 
   const adminId = brand.roleIds.businessId
