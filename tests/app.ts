@@ -17,7 +17,7 @@ interface App {
   /** Opens a page by its address, as a visitor or as the sample account with this phone number. */
   open: (url: PageUrl, phone?: string) => Promise<Page>
   /** The same in a browser of its own, for a second user of the same world. */
-  openBeside: (url: PageUrl, phone: string) => Promise<Page>
+  openBeside: (url: PageUrl, phone?: string) => Promise<Page>
 }
 
 export const test = base.extend<App>({

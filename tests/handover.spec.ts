@@ -134,14 +134,20 @@ test.describe('posters', () => {
     await expect(says(page)).toHaveText('保存海报成功')
   })
 
-  test('a browser shares the picture itself, or copies the link and says so', async ({ openPiece, context }) => {
+  test('a browser shares the picture itself, or copies the link and says so', async ({
+    openPiece,
+    context,
+    platform,
+  }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     const page = await openPiece('posters', seller)
     await show(page, '文章')
     await expect(poster(page)).toBeVisible()
     await choose(page, '分享')
     await expect(says(page)).toContainText('链接已复制')
-    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
+      `${page.url()}&sellerId=${platform.world.people.byPhone(seller)!.roleIds.sellerId}`,
+    )
     await expect(says(page)).toBeHidden()
 
     // The user leaves the browser's own sheet: that is no share, and no reason to copy.

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { PageUrl } from '../src/core/pages'
 import { expect, look, loseAnswer, slide, test, top } from './app'
 
 const [shopper, seller] = ['13800000001', '13800000003']
@@ -88,6 +89,90 @@ test('a reader finds the promoter behind an article, follows him and buys in his
   await followed.getByRole('button').click()
   await expect(followed.getByRole('button', { name: '关注', exact: true })).toBeVisible()
   expect(follows.isFollowing(people.byPhone(shopper)!.id, promoter.id)).toBe(false)
+})
+
+test('friends open what a promoter shares, wherever he does, and buy on his account', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
+  test.slow()
+  const { people, promoters, goods, carts, shops } = platform.world
+  const [promoter, friend] = [seller, shopper].map(phone => people.byPhone(phone)!)
+  const [wanted, second] = goods
+    .forSale()
+    .filter(one => !one.warehouse && !shops.closed(one.shop) && one.skus[0].stock > 1 && one.skus[0].price > 5000)
+  Object.assign(wanted, { commissionRate: 10 })
+  for (const one of [second, wanted]) carts.put(promoter.id, one, one.skus[0], 1)
+
+  const page = await open('/packages/mall/cart/cart', seller)
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const copied = async (press: () => Promise<unknown>) => {
+    await press()
+    await expect(page.getByText('链接已复制')).toBeVisible()
+    const link = await page.evaluate(() => navigator.clipboard.readText())
+    await expect(page.getByText('链接已复制')).toBeHidden()
+    return link.split('#')[1] as PageUrl
+  }
+  const fromCart = async (name: string) => {
+    await top(page).getByRole('checkbox', { name }).click()
+    await button(page, '分享').click()
+    await look(page)
+    const link = await copied(() => page.getByRole('button', { name: '一键分享' }).click())
+    await page.goBack()
+    await look(page)
+    return link
+  }
+  const fromPoster = async (entry: string) => {
+    await button(page, '分享').click()
+    await look(page)
+    await page.getByText('长按可保存海报').filter({ visible: true }).click()
+    await look(page)
+    return copied(() => page.getByRole('button', { name: entry, exact: true }).last().click())
+  }
+  const one = await fromCart(wanted.name)
+  // The first one is still ticked.
+  const both = await fromCart(second.name)
+  await go(page, `/packages/mall/goodsDetail/goodsDetail?id=${second.id}`)
+  const card = await fromPoster('分享小程序')
+  await go(page, `/packages/mall/shop/shop?adminId=${shops.adminId(second.shop)}&shopId=${second.shop.id}`)
+  const shop = await fromPoster('分享')
+  await go(page, '/packages/me/popularizeShare/popularizeShare')
+  expect(await fromPoster('分享')).toBe(`/pages/login/login?shareCode=${people.shareCode(promoter)}`)
+
+  // The friend has an account, but not yet a login here.
+  const before = promoters.income(promoter)
+  const visitor = await openBeside(one)
+  await expect(top(visitor).getByRole('heading', { name: wanted.name })).toBeVisible()
+  await button(visitor, '购买').click()
+  await top(visitor).getByPlaceholder('请输入手机号码').fill(shopper)
+  await top(visitor).getByPlaceholder('请输入密码').fill('abc123')
+  await top(visitor).getByRole('checkbox').check()
+  await button(visitor, '登录').click()
+  await button(visitor, '购买').click()
+  const sheet = visitor.locator('.sku-selector').filter({ visible: true })
+  await look(visitor)
+  await sheet.getByRole('button', { name: '立即购买' }).click()
+  await top(visitor).getByRole('button', { name: '支付' }).click()
+  await visitor.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
+  await expect(visitor.getByText('支付成功')).toBeVisible()
+  expect(promoters.income(promoter) - before).toBe(Math.round(wanted.skus[0].price / 10))
+
+  for (const [link, isPage] of [
+    [both, false],
+    [card, true],
+    [shop, false],
+  ] as const) {
+    await go(visitor, link)
+    if (!isPage) await top(visitor).locator('article').filter({ hasText: second.name }).first().click()
+    await button(visitor, '加入购物车').click()
+    await look(visitor)
+    const count = carts.of(friend.id).length
+    await sheet.getByRole('button', { name: '加入购物车' }).click()
+    await expect(sheet).toBeHidden()
+    expect(carts.of(friend.id)).toHaveLength(count + 1)
+    expect(carts.of(friend.id)[0]).toMatchObject({ goods: second, promoterId: promoter.roleIds.sellerId })
+  }
 })
 
 test('who registers with a code stands on the list of its owner', async ({ open, openBeside, platform }) => {

@@ -21,6 +21,7 @@ import type { World } from '../world'
 import { isSame } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
+import { isPromoter } from '../world/roles'
 import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
@@ -248,7 +249,9 @@ export const shopRoutes: Routes = {
   },
   'GET /mall/user/shop/qrcode': call => {
     const shop = found(askedShop(call), '店铺')
-    const query = `adminId=${call.world.shops.adminId(shop)}&shopId=${shop.id}`
+    // A promoter who shows the code earns on what is bought there.
+    const promoterId = call.member && isPromoter(call.member) ? `&sellerId=${call.member.roleIds.sellerId}` : ''
+    const query = `adminId=${call.world.shops.adminId(shop)}&shopId=${shop.id}${promoterId}`
     return { qrcode: qrPicture(`${call.origin}/#/packages/mall/shop/shop?${query}`) }
   },
 

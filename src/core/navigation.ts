@@ -86,8 +86,8 @@ function navigationOf(own?: Screen) {
     route,
     back,
     // The pages to which most others lead.
-    /** `sellerId` is the promoter who has recommended them. */
-    openGoods: (id: number, sellerId?: number) =>
+    /** `sellerId` is the promoter who has recommended them, or the page from which they are opened. */
+    openGoods: (id: number, sellerId: number | string | undefined = own?.options.sellerId) =>
       route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
     openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
       route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),

@@ -10,8 +10,8 @@ export const logo = '/static/logo.png'
 
 /** Where the app runs in any browser: shared links and the codes on posters lead there. */
 export const website: string = import.meta.env.VITE_WEBSITE ?? (proBaseUrl || location.origin)
-/** The address that opens a page of the app in a browser; of the page on top unless said otherwise. */
-export const pageAddress = (url = location.hash.slice(1)) => `${website}/#${url}`
+/** The address that opens a page of the app in a browser. */
+export const pageAddress = (url: string) => `${website}/#${url}`
 
 /** The platform's page of agreements; `postId` chooses one. */
 export const agreementUrl: string = import.meta.env.VITE_AGREEMENTS ?? `${proBaseUrl || location.origin}/agreements`

@@ -26,17 +26,17 @@ export async function sharePicture(address: string, title: string, link: string)
 interface Card {
   title: string
   picture: string
-  /** A page of the mini program, with its query. Unset values are left out. */
+  /** A page of the mini program, with its query. */
   page: string
-  params: Record<string, string | number | null | undefined>
-  /** The same in a browser; the page on top unless said otherwise. */
-  link?: string
+  /** The page of the app that shows the same. */
+  url: string
 }
 
 /** Shares to WeChat friends as a card that opens the platform's mini program. */
-export async function shareMiniProgram({ title, picture, page, params, link = pageAddress() }: Card) {
+export async function shareMiniProgram({ title, picture, page, url }: Card) {
+  const link = pageAddress(url)
   if (!isPhone) return shareFromBrowser(title, link)
-  const miniProgram = { id: miniProgramId, path: withParams(page, params) }
+  const miniProgram = { id: miniProgramId, path: page }
   // A card stands for its page without a picture, too.
   const file = await lend(picture).catch(() => '')
   try {
@@ -45,13 +45,6 @@ export async function shareMiniProgram({ title, picture, page, params, link = pa
     // No WeChat, or the user has changed his mind.
   }
 }
-
-/** Names and addresses can't add to the query; the commas of a list of ids stay as the mini program reads them. */
-const withParams = (page: string, params: Card['params']) =>
-  `${page}?${Object.entries(params)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${key}=${encodeURIComponent(value!).replaceAll('%2C', ',')}`)
-    .join('&')}`
 
 async function shareFromBrowser(title: string, url: string, file?: File) {
   const content = [file && { title, files: [file] }, { title, url }].find(data => data && navigator.canShare?.(data))

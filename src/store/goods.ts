@@ -6,6 +6,7 @@ import { reactive, type Directive } from 'vue'
 import { productStatistic, shopIssaleable } from '../api/mall'
 import type { ListCopy } from '../core/listCache'
 import { payload } from '../core/outcome'
+import { useQuery } from '../core/page'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
 import { attempt } from '../core/stack'
@@ -110,24 +111,31 @@ export function decorateProductCards(cards: ProductCard[], wanted: Figure[]) {
   }
 }
 
-/** A paged list of goods whose figures follow page by page. */
+/** A paged list of goods whose figures follow page by page. On a page that a promoter has shared they cost what they do through him. */
 export function useGoodsList<Card extends ProductCard>(
   load: (pageNum: number) => Promise<Reply<PageResult<Card>>>,
   wanted: Figure[] = ['price'],
   copy?: ListCopy,
 ) {
+  const { sellerId } = useQuery({ sellerId: Number })
   const list = usePagedList(async pageNum => {
     const page = await load(pageNum)
-    if (!(page instanceof Refusal)) decorateProductCards(page.list, wanted)
+    if (page instanceof Refusal) return page
+    if (sellerId) for (const card of page.list) card.sellerId ??= sellerId
+    decorateProductCards(page.list, wanted)
     return page
   }, copy)
   recall(list.rows)
   return list
 }
 
+/** The SKU with which the page of some goods opens, and whose price stands for them everywhere. */
+export const firstSku = <Sku extends { stock: number }>(skus: Sku[] = []): Sku | undefined =>
+  skus.find(({ stock }) => stock > 0) ?? skus[0]
+
 /** What this user pays, as far as that is known. */
 export const cardPrice = ({ discounPrice, price, skus }: Pick<ProductCard, 'discounPrice' | 'price' | 'skus'>) =>
-  discounPrice?.price || price || skus?.[0]?.price || 0
+  discounPrice?.price || price || firstSku(skus)?.price || 0
 
 /** One label of each group of figures, where there is one. `top` draws the rank: small cards mark the first three only. */
 export function cardLabels({ statisticGroup }: Pick<ProductCard, 'statisticGroup'>, top = getStatisticTop) {

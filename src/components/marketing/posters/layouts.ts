@@ -7,7 +7,9 @@ export interface PosterInfo {
   productPic?: string
   productPrice?: string | number
   productName?: string
-  /** The QR code that the server made; without one the poster leads to the page that it is shared from. */
+  /** The page that the poster recommends; the one from which it is shared unless said otherwise. */
+  url?: string
+  /** The QR code that the server made; without one that of the page. */
   qrcode?: string
   type?: 'activity' | 'App' | 'shop' | 'window'
   activeStatus?: string
