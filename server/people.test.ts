@@ -1,5 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { FollowEntry } from '../src/types/follow'
+import type { PageResult } from '../src/types/request'
+import type { Article } from '../src/types/school'
 import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
@@ -148,4 +152,34 @@ test('every role gets the boards and counters of its centre', async () => {
   )
   const kept = paid.reduce((sum, { pay }) => sum + pay, 0) - returned.reduce((sum, { amount }) => sum + amount, 0)
   expect(board.income).toBe(kept / 100)
+})
+
+test('authors and fans are followed in the role in which they were seen, and their posts stand on its home page', async () => {
+  const { school, follows } = server.world
+  const { ask } = callsTo(server)
+  const followedLast = async () =>
+    (await ask<PageResult<FollowEntry>>(buyer, 'GET', '/mall/user/follows/follow')).list[0]
+  const posts = school.articles.filter(({ isPublic, verifyStatus }) => isPublic && verifyStatus === 1)
+  for (const [index, role] of (['designer', 'merchant', 'admin', 'seller'] as const).entries()) {
+    const member = people.members.find(({ roles }) => roles.includes(role))!
+    const post = Object.assign(posts[index], { member, role })
+    follows.unfollow(buyer.id, member.id)
+    const { userId, userType, nickname } = await ask<Article>(
+      buyer,
+      'GET',
+      `/mall/college/article?articleId=${post.id}`,
+    )
+    await ask(buyer, 'POST', '/mall/artisan/workman/follow', { workmanId: userId })
+    expect(await followedLast()).toMatchObject({ memberId: userId, userType, userName: nickname })
+    const written = `/mall/college/pub/articles?role=${role}&verifyStatus=1&adminId=${userId}&pageSize=200`
+    const { list } = await ask<PageResult<Article>>(undefined, 'GET', written)
+    expect(list.map(({ articleId }) => articleId)).toContain(post.id)
+  }
+
+  const fan = people.members.findLast(({ roles }) => roles.includes('seller'))!
+  follows.unfollow(buyer.id, fan.id)
+  follows.follow(fan.id, buyer.id, buyer.id)
+  const { list } = await ask<PageResult<FollowEntry>>(buyer, 'GET', '/mall/user/follows/followed')
+  await ask(buyer, 'POST', '/mall/artisan/workman/follow', { workmanId: list[0].workmanId || list[0].memberId })
+  expect(await followedLast()).toMatchObject({ userName: list[0].userName, typeCh: list[0].typeCh })
 })

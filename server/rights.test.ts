@@ -63,7 +63,8 @@ test('a regional administrator changes only what belongs to his base, and what h
     const { list } = await calls.ask<{ list: Record<string, number>[] }>(regional, 'GET', `${path}&pageSize=200`)
     return new Set(list.map(row => row[key]))
   }
-  const isOurs = (id: number) => server.world.qualifications.mayChange(regional, asPerson(id))
+  const isOurs = (id: number) =>
+    server.world.qualifications.mayChange(regional, asPerson(server.world.people.byRoleId(id)!.id))
   for (const [path, key] of [
     ['/mall/service/pub/list?role=admin', 'memberId'],
     ['/mall/college/pub/articles?role=admin', 'userId'],

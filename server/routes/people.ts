@@ -34,7 +34,8 @@ function followEntry(call: Call, other: Member, id: number, time: Date): FollowE
   return {
     id,
     workmanId: role === 'workman' ? id : undefined,
-    memberId: other.id,
+    // By it he is followed, and seen, in the same role.
+    memberId: id,
     userType: roleTable[role].type,
     typeCh: role === 'member' ? '' : roleTable[role].name,
     userPhoto: icon,

@@ -6,7 +6,7 @@ import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
-import { centreOf } from '../world/roles'
+import { centreOf, idInRole } from '../world/roles'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 
 function articleView(call: Call, article: StoredArticle): Article {
@@ -23,7 +23,8 @@ function articleView(call: Call, article: StoredArticle): Article {
     subjectIds: article.labelId,
     createTime: timeText(createTime),
     timeCh: `${span(+now() - +createTime)}前`,
-    userId: member.id,
+    // To others he is who he wrote it as.
+    userId: member === viewer ? member.id : idInRole(member, article.role),
     userType: roleTable[article.role].type,
     icon,
     nickname: nickName,
