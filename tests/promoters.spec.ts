@@ -97,7 +97,7 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   platform,
 }) => {
   test.slow()
-  const { people, promoters, goods, carts, shops } = platform.world
+  const { people, promoters, goods, carts, shops, follows } = platform.world
   const [promoter, friend] = [seller, shopper].map(phone => people.byPhone(phone)!)
   const [wanted, second] = goods
     .forSale()
@@ -142,6 +142,7 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
 
   // The friend has an account, but not yet a login here.
   const before = promoters.income(promoter)
+  follows.follow(friend.id, wanted.shop.memberId, shops.adminId(wanted.shop))
   const visitor = await openBeside(one)
   await expect(top(visitor).getByRole('heading', { name: wanted.name })).toBeVisible()
   await button(visitor, '购买').click()
@@ -149,6 +150,7 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   await top(visitor).getByPlaceholder('请输入密码').fill('abc123')
   await top(visitor).getByRole('checkbox').check()
   await button(visitor, '登录').click()
+  await expect(button(visitor, '已关注')).toBeVisible()
   await button(visitor, '购买').click()
   const sheet = visitor.locator('.sku-selector').filter({ visible: true })
   await look(visitor)
