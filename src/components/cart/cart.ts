@@ -102,6 +102,7 @@ export function useCart(offers: CartOffers) {
     offers,
     list,
     lines,
+    choosable,
     selectedGoods,
     /** Everything that can be is ticked, though other lines may be left. */
     allChecked: computed(() => choosable.value.length > 0 && choosable.value.every(({ checked }) => checked)),

@@ -4,14 +4,18 @@ import { payload } from '../../core/outcome'
 import type { ShareProfits } from '../../types/cart'
 import type { Cart } from './cart'
 
-/** What the chosen lines, or all while none is chosen, save a new VIP member and earn a promoter who shares them. */
+/** What the chosen lines, or all that can be while none is, save a new VIP member and earn a promoter who shares them. */
 export function useProfits(cart: Cart) {
   const profits = ref<ShareProfits>()
-  const lines = computed(() => (cart.selectedGoods.length ? cart.selectedGoods : cart.lines))
+  const lines = computed(() => (cart.selectedGoods.length ? cart.selectedGoods : cart.choosable))
   let latest = 0
 
   watch(
-    () => [cart.managing, cart.list.rows, ...lines.value.flatMap(({ cartId, saved }) => [cartId, saved])],
+    [
+      () => cart.managing,
+      () => cart.list.rows,
+      () => lines.value.map(({ cartId, saved }) => `${cartId} ${saved}`).join(),
+    ],
     async () => {
       // Lines that are loaded anew may have been bought in the meantime: those that come are asked for.
       if (!cart.offers.profit || !lines.value.length || cart.managing || cart.list.loading) return
