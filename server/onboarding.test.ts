@@ -238,3 +238,15 @@ test('the payment channel goes on by itself once an administrator has begun a si
   }
   vi.useRealTimers()
 })
+
+test('an application with a refused item reads as failed until that is mended', async () => {
+  const applicant = account('21')
+  const { experiences, experienceOf } = server.world.qualifications
+  experiences.decide(experienceOf(applicant.id, 'workman')!.id, false, '照片不清楚')
+  expect(await stepOf(5, applicant)).toBe(4)
+  expect(await stepOf(7, applicant)).toBe(1)
+  const { serveTypes, workYears, detail, photo } = experienceOf(applicant.id, 'workman')!
+  member = applicant
+  await save('apply/experience', { serveTypes, workYears, detail, photo, userType: 5 })
+  expect(await stepOf(5, applicant)).toBe(1)
+})

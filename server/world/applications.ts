@@ -17,6 +17,8 @@ import type { Registration } from './qualifications'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
+/** Each of these has an audit of its own. */
+const isAudited = (item: string) => ['REAL', 'SHOP', 'SERVICESHOP', 'EXPER', 'BANK'].includes(item)
 /** An application can be submitted and pass without these. */
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
@@ -101,8 +103,12 @@ export function createApplications({
     },
   }
 
+  /** What waits has failed for its applicant as soon as one of its items has: nobody passes it before that is mended. */
   function registrationStep(member: Member, role: RoleName | undefined) {
-    return (role && qualifications.registration(member.id, role)?.step) ?? STEP_FILL
+    const step = (role && qualifications.registration(member.id, role)?.step) ?? STEP_FILL
+    const isWaiting = step === STEP_SUBMITTED || step === STEP_REVIEWING
+    const isRefused = () => Object.entries(status(member, role!)).some(([item, state]) => !state && isAudited(item))
+    return isWaiting && isRefused() ? STEP_FAILED : step
   }
 }
 export type Applications = ReturnType<typeof createApplications>

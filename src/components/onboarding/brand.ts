@@ -3,6 +3,8 @@ import type { ShopBrand } from '../../types/onboarding'
 import { filled, type EditField } from '../../kit/form/fields'
 
 export const isFromPool = ({ proxy }: Pick<ShopBrand, 'proxy'>) => Number(proxy) === 1
+/** Where somebody adds one who has none to choose. */
+export const newBrand = { text: '添加品牌', url: '/packages/me/addBrand/addBrand' } as const
 /** What a brand of the other kind begins with. */
 export const unnamed = { name: '', logo: '', relBrandId: undefined }
 

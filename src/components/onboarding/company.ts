@@ -3,6 +3,9 @@ import type { Company } from '../../types/onboarding'
 import { filled, type EditField } from '../../kit/form/fields'
 import type { PictureGuide } from '../../kit/files/picture-guide.vue'
 
+/** Where somebody adds one who has none to choose. */
+export const newCompany = { text: '添加公司', url: '/packages/me/addCompany/addCompany' } as const
+
 export type CompanyPapers = Pick<
   Company,
   'qualiName' | 'qualificationPic' | 'bankPic' | 'qualificationNo' | 'qualiAddress' | 'artificialPerson'

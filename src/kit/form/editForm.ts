@@ -4,7 +4,7 @@ import { done, payload, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import type { Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
-import { modalContent, showConfirmModal } from '../sheets/modal'
+import { changeQuestion, showConfirmModal } from '../sheets/modal'
 import { VerifyStatus } from '../../types/options'
 
 interface EditFormOptions<Form extends object, Row extends object> {
@@ -24,6 +24,8 @@ interface EditFormOptions<Form extends object, Row extends object> {
   audit?: (record: Form) => VerifyStatus | undefined
   /** A record that has passed is changed without asking its user first. */
   unasked?: boolean
+  /** What isn't sold while a changed record waits: his user has to know before he changes it. */
+  pauses?: string
   /** The fields can be changed at once, without "编辑", however far the audit is. */
   open?: boolean
   /** The record can only be looked at, whoever opens it. */
@@ -175,7 +177,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
         if (state.value !== 'ready' || !editing.value) return
         if (!(await isValid())) return
         const asks = audit.value === VerifyStatus.VERIFY_PASSED && !options.unasked
-        if (asks && !(await confirm(modalContent))) return
+        if (asks && !(await confirm(changeQuestion(options.pauses)))) return
         if (await done(save(), isSaved)) await finish()
       }),
     remove: () =>

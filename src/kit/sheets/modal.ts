@@ -44,5 +44,6 @@ export const useModalStore = defineStore('modal', {
 export const showConfirmModal = (info: ModalInfo) => useModalStore().showModal(info)
 export const closeConfirmModal = () => useModalStore().closeModal()
 
-/** The question before a record that has passed its audit is changed. */
-export const modalContent = '该信息已审核通过，修改后将重新审核，是否继续？'
+/** The question before a record that has passed its audit is changed, with what rests until it has passed again. */
+export const changeQuestion = (pauses?: string) =>
+  `该信息已审核通过，修改后将重新审核，${pauses ? `审核通过前${pauses}，` : ''}是否继续？`
