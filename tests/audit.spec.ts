@@ -74,7 +74,11 @@ test('an applicant is refused with a reason, corrects it, passes, and works with
 
   // The slow overview of the first registration must not stand under the chosen one.
   platform.faults.set('/mall/user/stat/overview', { delay: 1000, times: 1 })
-  const page = await open(`/packages/me/userDetail/userDetail?role=admin&userId=${member.id}`, admin)
+  const { id: adminId } = qualifications.registration(member.id, 'merchant')!
+  const page = await open(
+    `/packages/me/userDetail/userDetail?role=admin&userId=${member.id}&adminId=${adminId}&userType=7`,
+    admin,
+  )
   const chosen = top(page).locator('.chosen')
   await expect(chosen).toContainText('本地商家')
   const decide = async (verdict: string) => {
