@@ -77,7 +77,7 @@ test('an order goes where it was sent, with its notes and coupons, and costs wha
   expect(order.body).toMatchObject({ addressId, note: { [second.shop.id]: '请放门口' } })
   expect(order.body.couponIds).not.toEqual([])
   await payPage.getByRole('button', { name: '立即支付' }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByText('支付成功，订单在“我的”的商品订单中')).toBeVisible()
   await expect(top(page).getByText('林晓雨')).toBeVisible()
   await expect(top(page).getByText('订单确认')).toHaveCount(0)
 })
@@ -105,7 +105,7 @@ test('whatever the server refuses leaves the order as it stands', async ({ open,
   await expect(page.locator('iframe')).toHaveCount(0)
   await pay(page).click()
   await page.frameLocator('iframe').getByRole('button', { name: '离开' }).click()
-  await expect(page.getByText('待支付')).toBeVisible()
+  await expect(page.getByText('待支付，订单在“我的”的商品订单中')).toBeVisible()
   const [order] = world.orders.all
   expect(order.receiver.detailAddress).toBe(buyerOf(platform).addresses[0].detailAddress)
   expect(`￥${(order.bill.amount / 100).toFixed(2)}`).toBe(before)
@@ -151,11 +151,11 @@ test('the address that was chosen last counts, however late the answer to the on
   await chooseAddress(page, '八一路228号')
   await expect(pay(page)).toBeEnabled()
   await late
+  await expect(top(page).locator('.address')).toContainText('八一路228号')
   await pay(page).click()
   await expect(page.locator('iframe')).toBeVisible()
   const { addressId } = sent(platform, '/mall/order/add')[0].body
   expect(addressId).toBe(buyerOf(platform).addresses[0].addressId)
-  await expect(top(page).locator('.address')).toContainText('八一路228号')
 })
 
 test('a first address is entered on the way, and brings the order', async ({ open, platform }) => {
@@ -315,7 +315,7 @@ test('an order is never forgotten, whether its buyer has gone on or the answer i
   const line = top(page).locator('.cart-line')
   await expect(line).toBeVisible()
   await page.evaluate(url => (location.hash = url), order)
-  platform.faults.set('/mall/order/add', { delay: 1000 })
+  platform.faults.set('/mall/order/add', { delay: 3000, times: 1 })
   await pay(page).click()
   await page.goBack()
   await expect(line).toBeVisible()

@@ -25,4 +25,4 @@ export const confirmOrder = (cartIds: number[], couponId?: number, addressId?: n
 /** Answers the id of the bill to pay. */
 export const submitOrder = (order: OrderSubmit) => post<BillOrderId>('/mall/order/add', order)
 export const orderResult = (billOrderId: BillOrderId) =>
-  get<BillStatus>('/mall/order/orderStatus', { billOrderId: always(billOrderId) })
+  get<BillStatus>('/mall/order/orderStatus', { billOrderId: always(billOrderId) }, { quiet: true })

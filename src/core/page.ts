@@ -2,7 +2,9 @@
 import { computed, inject, onMounted, onUnmounted, ref, watch, type InjectionKey } from 'vue'
 import { addLayer } from '../platform/layers'
 import { onNetworkChange } from '../platform/network'
+import { storage } from '../platform/storage'
 import { roleNames } from '../types/user'
+import { parseJson } from '../utils/json'
 import { runHook, runHookOf, topScreen, type PageHooks, type Screen } from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
@@ -47,6 +49,22 @@ export function useQuery<R extends Readers>(readers: R): Read<R> {
     return value === undefined || Number.isNaN(value) ? [] : [[key, value]]
   })
   return Object.fromEntries(read)
+}
+
+/**
+ * What a page notes for itself under a name, and finds again when it is reloaded or the browser comes back to it. The
+ * latest notes of all pages are kept.
+ */
+export function usePageNote<T>(name: string) {
+  const key = `${name} ${useScreen().entry}`
+  const notes = () => parseJson<[string, T][]>(storage.get('notes'), [])
+  return {
+    read: () => notes().find(([other]) => other === key)?.[1],
+    write(note: T | undefined) {
+      const others = notes().filter(([other]) => other !== key)
+      storage.set('notes', JSON.stringify(note === undefined ? others : [[key, note], ...others].slice(0, 30)))
+    },
+  }
 }
 
 /** Reads a role: `useQuery({ role: roleName })`. */

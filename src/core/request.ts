@@ -23,6 +23,8 @@ export interface RequestOptions<T = unknown> {
   mask?: boolean
   /** The call is no GET, and yet changes nothing that a page shows. */
   asks?: boolean
+  /** Whoever asks tells of a failure himself. */
+  quiet?: boolean
   /** On success, note the time of the call under the storage key `syncTime`. */
   syncTime?: boolean
   success?: (payload: T) => void
@@ -97,7 +99,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const asker = currentAsker()
   const { screen, again } = asker
   const tell: typeof toast = (...message) => {
-    if (method !== 'GET' || screen === topScreen.value) toast(...message)
+    if (!options.quiet && (method !== 'GET' || screen === topScreen.value)) toast(...message)
   }
   screen?.missing.delete(url)
   const miss = () => method === 'GET' && again && screen?.missing.set(url, again)

@@ -37,6 +37,8 @@ export interface Screen {
   options: Record<string, string>
   /** Where in the browser's history the screen stands. */
   position: number
+  /** Names that place, also after a reload and when the browser comes back to it. */
+  entry: string
   component: ShallowRef<Component | undefined>
   /** Why there is no component: nobody has built the page yet, or its file could not be fetched. */
   trouble: Ref<PageTrouble | undefined>
@@ -84,15 +86,18 @@ function parse(url: string): Pick<Screen, 'path' | 'options'> | undefined {
   return { path, options: Object.fromEntries(pairs.map(([key, value = '']) => [decode(key), decode(value)])) }
 }
 
-function createScreen(url: string, position: number): Screen | undefined {
+const newEntry = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
+
+function createScreen(url: string, position: number, entry = newEntry()): Screen | undefined {
   const target = parse(url)
   if (!target) return undefined
   const kept = tabs.find(tab => tab.path === target.path)
-  if (kept) return Object.assign(kept, { position })
+  if (kept) return Object.assign(kept, { position, entry })
   const screen: Screen = {
     ...target,
     key: ++lastKey,
     position,
+    entry,
     component: shallowRef(),
     trouble: ref(),
     hooks: [],
@@ -273,19 +278,23 @@ const travel = (distance: number) =>
 
 /** Whether one more entry lies below the first page, so that "back" closes a sheet there before it leaves a browser. */
 let guarded = !!history.state?.guarded
-const write = (how: 'pushState' | 'replaceState', url: string, position: number) =>
-  history[how]({ position, guarded }, '', `#${url}`)
+const write = (
+  how: 'pushState' | 'replaceState',
+  url: string,
+  { position, entry }: Pick<Screen, 'position' | 'entry'>,
+) => history[how]({ position, entry, guarded }, '', `#${url}`)
 
 function guardFirstPage() {
-  if (isPhone || guarded || topScreen.value?.position !== 0) return
+  const first = topScreen.value
+  if (isPhone || guarded || first?.position !== 0) return
   const url = location.hash.slice(1)
-  write('replaceState', url, -1)
+  write('replaceState', url, { ...first, position: -1 })
   guarded = true
-  write('pushState', url, 0)
+  write('pushState', url, first)
 }
 function leaveApp() {
   guarded = false
-  write('replaceState', location.hash.slice(1), 0)
+  write('replaceState', location.hash.slice(1), { position: 0, entry: history.state?.entry })
   history.back()
 }
 
@@ -304,7 +313,7 @@ export const openScreen = (url: PageUrl, own?: Screen) =>
     const screen = createScreen(url, position)
     if (!screen) return false
     hide(topScreen.value)
-    write('pushState', url, position)
+    write('pushState', url, screen)
     place([...stack, screen], 'slide')
     ignoreSecondTap(slideTime)
     return true
@@ -316,7 +325,7 @@ export const replaceScreen = (url: PageUrl, own?: Screen) =>
     const screen = createScreen(url, old?.position ?? 0)
     if (!screen) return false
     if (old) close(old)
-    write('replaceState', url, screen.position)
+    write('replaceState', url, screen)
     place([...stack.slice(0, -1), screen], 'still')
     return true
   }, own)
@@ -330,7 +339,7 @@ async function showTab(url: PageUrl) {
   if (screen === topScreen.value) return true
   await travel(-(topScreen.value?.position ?? 0))
   stack.toReversed().forEach(close)
-  write('replaceState', url, 0)
+  write('replaceState', url, screen)
   place([screen], deep ? 'slide' : 'still')
   show(screen)
   return true
@@ -343,8 +352,9 @@ export const relaunch = (url: PageUrl, own?: Screen) =>
     await travel(-(topScreen.value?.position ?? 0))
     for (const screen of screens.value.toReversed()) unload(screen)
     tabs.splice(0)
-    write('replaceState', url, 0)
-    place([createScreen(url, 0)!], 'still')
+    const screen = createScreen(url, 0)!
+    write('replaceState', url, screen)
+    place([screen], 'still')
     return true
   }, own)
 
@@ -369,9 +379,9 @@ function arrive(position: number, moving: 'slide' | 'still' = 'slide') {
   dropAbove(position, moving)
   if (topScreen.value?.position === position) return
   const url = location.hash.slice(1)
-  const screen = createScreen(url, position) ?? createScreen('/pages/mall/mall', position)!
+  const screen = createScreen(url, position, history.state?.entry) ?? createScreen('/pages/mall/mall', position)!
   if (left && left.position > position) left.below ??= screen
-  write('replaceState', url, position)
+  write('replaceState', url, screen)
   hide(topScreen.value)
   place([...stack, screen], moving)
   show(screen)
@@ -429,8 +439,8 @@ export function startStack(first: PageUrl) {
   })
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
   const position = history.state?.position ?? 0
-  write('replaceState', url, position)
-  const screen = createScreen(url, position)!
+  const screen = createScreen(url, position, history.state?.entry)!
+  write('replaceState', url, screen)
   place([screen], 'still')
   watch(() => screen.component.value ?? screen.trouble.value, hideStartPicture, { once: true, flush: 'post' })
 }
