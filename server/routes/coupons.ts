@@ -10,34 +10,46 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { expired, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { expired, isAmong, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import type { World } from '../world'
 import { isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
-function couponRow(coupon: IssuedCoupon): Coupon {
-  const { scope, memberId, createTime, ...fields } = coupon
-  return {
-    ...fields,
-    availScope: JSON.stringify(scope),
-    typeCh: coupon.role === 'seller' ? '佣金折扣' : typeNames[coupon.type],
-    validStatus: expired(coupon) ? 0 : 1,
-  }
-}
+const firstOf = (names: string[]) => `「${names[0]}」${names.length > 1 ? `等${names.length}个` : ''}`
+/** The shops in which alone a coupon counts; the platform's counts in all. */
+const shopsOf = ({ shops }: World, { scope, role, memberId }: IssuedCoupon) =>
+  shops.records.filter(shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id))
 
-const heldRow = ({ id, coupon, used }: HeldCoupon): Coupon => ({
-  ...couponRow(coupon),
-  id,
-  couponId: coupon.id,
-  usedStatus: used,
-})
+const couponRow =
+  (world: World) =>
+  (coupon: IssuedCoupon): Coupon => {
+    const { scope, memberId, createTime, ...fields } = coupon
+    const shops = shopsOf(world, coupon).map(({ name }) => name)
+    return {
+      ...fields,
+      shopName: shops.length ? firstOf(shops) : undefined,
+      availScope: JSON.stringify(scope),
+      typeCh: coupon.role === 'seller' ? '佣金折扣' : typeNames[coupon.type],
+      validStatus: expired(coupon) ? 0 : 1,
+    }
+  }
+
+const heldRow =
+  (world: World) =>
+  ({ id, coupon, used }: HeldCoupon): Coupon => ({
+    ...couponRow(world)(coupon),
+    id,
+    couponId: coupon.id,
+    usedStatus: used,
+  })
 
 /** `received` ends the receiving in the app, so it waits until the member can get no more. */
 const offeredRow =
   ({ world, member }: Call) =>
   (coupon: IssuedCoupon): Coupon => {
     const availGetLimit = world.coupons.left(coupon, member?.id)
-    return { ...couponRow(coupon), couponId: coupon.id, availGetLimit, received: availGetLimit === 0 }
+    return { ...couponRow(world)(coupon), couponId: coupon.id, availGetLimit, received: availGetLimit === 0 }
   }
 
 /** What a page shows coupons for: goods or a shop. */
@@ -51,18 +63,18 @@ function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<Cou
 const usableRows = ({ world, me }: Call, lines: CouponLine[]) =>
   world.coupons
     .usable(me, lines)
-    .map(held => ({ ...heldRow(held), discount: world.coupons.takesOff(held, lines) / 100 }))
+    .map(held => ({ ...heldRow(world)(held), discount: world.coupons.takesOff(held, lines) / 100 }))
 
-const firstOf = (names: string[]) => `「${names[0]}」${names.length > 1 ? `等${names.length}个` : ''}`
 /** Where a coupon counts, by name. */
-function scopeOf({ world }: Call, { scope, role, memberId }: IssuedCoupon) {
+function scopeOf({ world }: Call, coupon: IssuedCoupon) {
+  const { scope } = coupon
   const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
     idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
     named('product', id => world.goods.byId(id)?.name),
     named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
     named('shop', id => world.shops.byId(id)?.name),
-    role === 'admin' ? [] : world.shops.records.filter(shop => shop.memberId === memberId).map(({ name }) => name),
+    shopsOf(world, coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'
 }
@@ -107,7 +119,7 @@ export const couponRoutes: Routes = {
       .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
       .filter(coupon => !isOpen || world.coupons.isOpen(coupon))
       .filter(coupon => matches(call.text('keywords'), coupon.name))
-    return call.pageOf(coupons, couponRow)
+    return call.pageOf(coupons, couponRow(call.world))
   },
   'POST /mall/service/add/coupon': call => {
     const role = call.body.role as RoleName
@@ -141,17 +153,20 @@ export const couponRoutes: Routes = {
     const { coupons } = call.world
     const [cartIds, local] = [call.text('cartIds'), call.text('lines')]
     if (!cartIds && !local)
-      return call.pageOf(coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter), heldRow)
+      return call.pageOf(
+        coupons.wallet(call.me, (call.text('selectType') || 'UNUSE') as CouponFilter),
+        heldRow(call.world),
+      )
     const lines = local ? call.world.serviceOrders.couponLines(JSON.parse(local)) : cartLines(call, idList(cartIds))
     if (call.number('availStatus') !== 0) return call.page(usableRows(call, lines))
     const others = coupons.wallet(call.me).filter(held => obstacleOf(held, lines))
-    return call.pageOf(others, held => ({ ...heldRow(held), reason: reasonOf(call, held, lines) }))
+    return call.pageOf(others, held => ({ ...heldRow(call.world)(held), reason: reasonOf(call, held, lines) }))
   },
   'POST /mall/service/available/coupon': call =>
     call.page(usableRows(call, cartLines(call, call.body.cartIds)), undefined, Number(call.body.pageNum)),
   'GET /mall/service/waitReceive/coupon': call =>
     call.pageOf(call.world.coupons.waiting(call.me), coupon => ({
-      ...couponRow(coupon),
+      ...couponRow(call.world)(coupon),
       couponId: coupon.id,
       received: false,
     })),

@@ -50,13 +50,15 @@ const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
   INVALID: ({ used, coupon }) => !used && expired(coupon),
 }
 
+/** Whether a part of a scope holds something; where nothing is chosen, it holds all. */
+export const isAmong = (chosen = 'All', id?: number) =>
+  !id || /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
 /** A shop's coupon is good in its owner's shops only; one that names goods or services leaves out the other kind. */
 export function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 'amount'>) {
   if (role !== 'admin' && line.ownerId !== memberId) return false
   const kind = line.serviceId ? 'service' : 'product'
   if (scope.product || scope.service ? !scope[kind] : !scope.shop) return false
-  const names = (chosen = 'All', id?: number) => !id || /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
-  return names(scope[kind], line.serviceId ?? line.productId) && names(scope.shop, line.shopId)
+  return isAmong(scope[kind], line.serviceId ?? line.productId) && isAmong(scope.shop, line.shopId)
 }
 
 /** Divides cents by weight so that no cent is lost. */

@@ -42,6 +42,8 @@ export interface Coupon extends CouponFields {
   /** Why it was refused. */
   rejectDescribe?: string
   typeCh: string
+  /** The shop in which alone it counts; absent where it is the platform's. */
+  shopName?: string
   /** 0 once it has expired. */
   validStatus: 0 | 1
   /** True when its owner has switched it off. */
