@@ -179,13 +179,13 @@ export function createServices({
     shopOf,
     /** A service without an SKU has no price yet, so that nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
-    /** What a member sells in his shop, shelf by shelf; what he has put on none stands under its kind. */
+    /** What a member sells in his shop, shelf by shelf; what he has put on none comes last, under its kind. */
     menuOf(memberId?: number) {
       const menu = new Map<string, Service[]>()
-      for (const service of services) {
+      for (const service of services.toSorted((one, other) => Number(!one.shelf) - Number(!other.shelf))) {
         if (service.memberId !== memberId || service.workman.role === 'workman') continue
         if (service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
-        if (!isSoldAsItIs(service)) continue
+        if (!isSoldAsItIs(service) || !service.skus.length) continue
         const name = service.shelf ?? kinds.get(service.serveTypeId)!.serveTypeName
         menu.set(name, [...(menu.get(name) ?? []), service])
       }
