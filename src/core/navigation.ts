@@ -1,4 +1,5 @@
 import { inject } from 'vue'
+import { UserType } from '../types/user'
 import { screenKey } from './page'
 import { isPage, windowOf, type PageUrl } from './pages'
 import {
@@ -89,8 +90,11 @@ function navigationOf(own?: Screen) {
     /** `sellerId` is the promoter who has recommended them, or the page from which they are opened. */
     openGoods: (id: number, sellerId: number | string | undefined = own?.options.sellerId) =>
       route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
-    openShop: ({ adminId, shopId }: { adminId: number; shopId: number }) =>
-      route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
+    /** A local merchant's shop opens with its menu. */
+    openShop: ({ adminId, shopId, userType }: { adminId: number; shopId: number; userType?: UserType }) =>
+      userType === UserType.merchant
+        ? route({ url: '/packages/localService/localShop/localShop', params: { shopId } })
+        : route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
     /**
      * What a local shop has on its menu opens in that shop. `name` is that of the category from which the user comes.
      */
