@@ -62,6 +62,11 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
   const kinds = await call<ServeType[]>(owner, '/mall/user/my/serve/types?userType=5&role=1')
   expect(kinds.flatMap(({ childs }) => childs!).map(({ serveTypeName }) => serveTypeName)).toContain('美食')
 
+  // What stands on no shelf comes after them, however old it is.
+  const fish = server.world.services.all().find(({ serviceName }) => serviceName === '招牌剁椒鱼头')!
+  server.world.desks.get('SERVICE')!.verdict!.decide(fish.id, true, '')
+  expect((await menu()).map(({ name }) => name)).toEqual([...shelves.map(({ name }) => name), '美食'])
+
   const { skus, serviceId } = dish('柴火米饭')
   await call(owner, '/mall/service/publish/sku', { ...skus[0], serviceId, price: 3 })
   const [now] = (await menu()).flatMap(({ services = [] }) => services.filter(one => one.serviceId === serviceId))
@@ -81,11 +86,6 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   expect(await publish('牛肉粉', {})).toMatchObject({ shopId: shop.id, address: shop.address })
   expect(await publish('上门宴席', { isBooking: 1 })).not.toHaveProperty('shopId')
   const { serviceId } = await publish('米豆腐', { address: '湖南省长沙市岳麓区' })
-  const groups = await call<PageResult<ServiceGroup>>(undefined, `/mall/service/recommend?pageNum=1&shopId=${shop.id}`)
-  expect(groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName))).toEqual([
-    ['牛肉粉', '米豆腐'],
-  ])
-
   await call(newcomer, '/mall/service/publish/sku', {
     serviceId,
     skuData: '一碗',
@@ -93,11 +93,19 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
     pic: '/a.png',
     unit: 'time',
   })
+  const groups = await call<PageResult<ServiceGroup>>(undefined, `/mall/service/recommend?pageNum=1&shopId=${shop.id}`)
+  expect(
+    groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName)),
+    'what has no size yet can not be ordered',
+  ).toEqual([['米豆腐']])
   const [{ skuId }] = server.world.services.byId(serviceId).skus
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
   const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
   const orderId = Number(server.world.bills.byId(billOrderId)!.orderSns[0])
   expect(server.world.serviceOrders.byId(orderId).address, 'fetched where the shop is').toBe(shop.address)
+  await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
+  const { orderStatusCh } = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
+  expect(orderStatusCh).toBe('待到店')
 })
 
 test('the reviews of a shop are those of its owner', async () => {
@@ -119,6 +127,12 @@ test('several dishes are one order with one bill, which its shop has once it is 
   expect(await place({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
 
   const orderId = Number(bill.orderSns[0])
+  const waiting = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
+  expect(JSON.parse(waiting.workman!), 'its guest reads from whom he gets it').toMatchObject({ shopId: 562 })
+  expect(JSON.parse(waiting.goods!)).toMatchObject([
+    { goodsPrice: 28, goodsNum: 2 },
+    { goodsPrice: 9, goodsNum: 1 },
+  ])
   const seen = () => call<ServiceOrder>(owner, `/mall/artisan/order/detail?orderId=${orderId}`)
   const sold = async () => [
     (await menu()).flatMap(({ services = [] }) => services).find(({ serviceName }) => serviceName === '双拼饭')!

@@ -14,19 +14,18 @@ import {
   type SystemNotice,
 } from '../../src/types/messages'
 import { orderStatusWords } from '../../src/types/orders'
-import { ServiceFlowCode, ServiceOrderType, serviceStatusWords } from '../../src/types/serviceOrders'
+import { ServiceFlowCode, ServiceOrderType } from '../../src/types/serviceOrders'
 import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import type { World } from '../world'
-import { sum } from '../sums'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, publicPersona } from '../world/roles'
-import type { Need } from '../world/serviceOrderRegister'
-import { needPicture, orderFee } from './serviceOrderViews'
+import { piecesOf, type Need } from '../world/serviceOrderRegister'
+import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -223,9 +222,9 @@ const namedAlone = ({ type, named }: Need) =>
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const { member, workman = namedAlone(need) } = need
+  const { member, workman = namedAlone(need), shop: seller = workman } = need
   const [userName, userPhoto] = isCustomer
-    ? [workman?.name ?? '暂无服务商', workman?.photo ?? '/static/logo.png']
+    ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
     : [member.nickname, member.icon]
   const flows = [...need.flows].reverse()
   const last = flows[0]?.createTime ?? timeText(need.createTime)
@@ -236,7 +235,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
     userName,
     userPhoto,
     orderStatus: need.status,
-    orderStatusCh: serviceStatusWords[need.status],
+    orderStatusCh: stateWord(need),
     createTimeCh: last,
     orderItemCounts: 1,
     orderItems: [
@@ -245,7 +244,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
         productName: need.title,
         productAttr: '',
         totalAmount: orderFee(need),
-        productQuantity: sum(need.goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1,
+        productQuantity: piecesOf(need),
       },
     ],
     orderFlows: flows.map(({ curFlow, curFlowCh, createTime }) => ({

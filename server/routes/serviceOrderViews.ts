@@ -27,7 +27,7 @@ import type { World } from '../world'
 import { sum } from '../sums'
 import type { Member } from '../world/people'
 import { distanceFrom } from '../world/places'
-import { wasAppealed, type Need, type Refund, type StoredOffer } from '../world/serviceOrderRegister'
+import { piecesOf, wasAppealed, type Need, type Refund, type StoredOffer } from '../world/serviceOrderRegister'
 import { offersMade } from '../world/serviceOrders'
 import { canTake } from '../world/serviceOrderSteps'
 import { isWorkman } from '../world/workmen'
@@ -71,13 +71,17 @@ function bidderFee({ status, due, offers }: Need, bidder: Member) {
 const isSide = (world: World, need: Need, viewer: Member) =>
   [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
 
+/** What an order's state is called: nobody comes to who goes to the shop himself. */
+export const stateWord = ({ status, servicePlace }: Need) =>
+  status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop ? '待到店' : serviceStatusWords[status]
+
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
 function stateFor(world: World, need: Need, viewer: Member) {
   const { status, workman, named } = need
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
-  return { orderStatus: status, orderStatusCh: serviceStatusWords[status], workmanId: workman?.workmanId ?? 0 }
+  return { orderStatus: status, orderStatusCh: stateWord(need), workmanId: workman?.workmanId ?? 0 }
 }
 
 /** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */
@@ -121,6 +125,7 @@ function wayTo({ workmen }: World, { regionCode, lal, member, servicePlace }: Ne
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
+  const face = need.shop ?? need.workmanFace
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -130,8 +135,8 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     // Each side sees the other one.
     userPhoto: isOwner ? '' : need.member.icon,
     userName: isOwner ? '' : need.member.nickname,
-    workmanPhoto: need.workmanFace?.photo ?? '',
-    workmanName: need.workmanFace?.name ?? '',
+    workmanPhoto: face?.photo ?? '',
+    workmanName: face?.name ?? '',
     appointWorkmanCounts: need.named.length,
     products: need.goods.filter(entry => entry.productId),
     goods: need.goods,
@@ -139,7 +144,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
 }
 
 export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
-  const { member, workman, workmanFace } = need
+  const { member, workman, shop, workmanFace } = need
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
   const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
   const knowsCustomer = member.id === viewer.id || isAtWork || world.serviceOrders.oversees(need, viewer)
@@ -154,13 +159,17 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     address,
     lal,
   }
-  const holder: OrderWorkman | undefined = workman && {
-    workmanId: workman.workmanId,
-    nickname: workmanFace?.name ?? workman.name,
-    icon: workmanFace?.photo ?? workman.photo,
-    tel: workman.tel,
-    score: world.workmen.score(workman.workmanId),
-    identify: workman.member.realIdentify ? 1 : 0,
+  // A shop is known before its meal is paid for.
+  const served = workman ?? (shop && need.named[0].workman)
+  const face = shop ?? workmanFace
+  const holder: OrderWorkman | undefined = served && {
+    workmanId: served.workmanId,
+    nickname: face?.name ?? served.name,
+    icon: face?.photo ?? served.photo,
+    tel: shop?.tel ?? served.tel,
+    score: world.workmen.score(served.workmanId),
+    identify: served.member.realIdentify ? 1 : 0,
+    shopId: shop?.id,
   }
   const isDelivery = need.goods.some(entry => entry.productId)
   const facts: KeyValueRow[] = [
@@ -189,7 +198,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     expectServeTime: need.expectServeTime,
     validDate: need.validDate,
     createTimeCh: timeText(need.createTime).slice(0, 16),
-    workman: shared.workmanId ? JSON.stringify(holder) : undefined,
+    workman: shared.workmanId || shop ? JSON.stringify(holder) : undefined,
     user: JSON.stringify(customer),
     followStatus: workman && world.follows.isFollowing(viewer.id, workman.member.id) ? 1 : 0,
     appointWorkmans: need.named.length
@@ -245,7 +254,11 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && canTake('appeal', need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
-  orderItem: JSON.stringify({ 图片: needPicture(world, need), 名称: need.title, 数量: 1 } satisfies AfterSaleItem),
+  orderItem: JSON.stringify({
+    图片: needPicture(world, need),
+    名称: need.title,
+    数量: piecesOf(need),
+  } satisfies AfterSaleItem),
   orderSn: String(need.orderId),
   orderId: need.orderId,
   applyFee: refundAmount(world, refund),

@@ -1,5 +1,5 @@
 /** Orders from the menu of a local shop: several of its services at once, brought to the customer or fetched by him. */
-import type { LocalOrderLine, LocalOrderSubmit } from '../../src/types/services'
+import { ServicePlace, type LocalOrderLine, type LocalOrderSubmit } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -12,7 +12,7 @@ import { sum } from '../sums'
 import type { CouponLine, Coupons } from './coupons'
 import { addressOf, type Member } from './people'
 import { isSameCity } from './places'
-import { chosenSkus, homeOf, priceOf } from './serviceBookings'
+import { chosenSkus, homeOf, orderedGoods, priceOf } from './serviceBookings'
 import type { OrderRegister } from './serviceOrderRegister'
 import type { Services } from './services'
 
@@ -76,13 +76,9 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
         ...(address ? homeOf(address) : { regionCode: shop.region, address: shop.address, lal: shop.lal ?? '' }),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
-        goods: chosen.map(({ service, sku, quantity }) => ({
-          goodsName: service.serviceName,
-          goodsSku: JSON.stringify([{ key: '规格', value: sku.skuData }]),
-          goodsNum: quantity,
-          goodsPic: sku.pic,
-          relServiceId: service.serviceId,
-        })),
+        goods: orderedGoods(chosen),
+        shop: services.shopOf(first),
+        servicePlace: isFetched ? ServicePlace.inShop : ServicePlace.atCustomer,
         minutes: 40,
         answers: [
           { key: '取餐方式', value: isFetched ? '自取' : '配送' },

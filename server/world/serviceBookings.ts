@@ -1,6 +1,13 @@
 /** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
 import type { KeyValueRow } from '../../src/types/options'
-import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
+import type { ServiceOrderGoods } from '../../src/types/serviceOrders'
+import {
+  ServicePlace,
+  certificates,
+  type Examination,
+  type ServiceOrderSubmit,
+  type ServiceSku,
+} from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import type { UserAddress } from '../../src/types/user'
 import { cents, dayText, realDay, timeText } from '../format'
@@ -47,7 +54,7 @@ export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = 
     if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
     const count = (counts.get(sku.skuId) ?? 0) + quantity
     counts.set(sku.skuId, count)
-    if (sku.limitNum && count > sku.limitNum) throw new Refused(`限购${sku.limitNum}件`)
+    if (sku.limitNum && count > sku.limitNum) throw new Refused(`${service.serviceName}限购${sku.limitNum}件`)
     return { sku, quantity }
   })
   if (!lines.length) throw new Refused('请选择下单商品')
@@ -59,6 +66,16 @@ export function priceOf(lines: ReturnType<typeof chosenSkus>) {
   if (!isPayable(price)) throw new Refused('购买数量太大')
   return price
 }
+/** What was ordered, as it stood then. */
+export const orderedGoods = (lines: { service: Service; sku: ServiceSku; quantity: number }[]) =>
+  lines.map(({ service, sku, quantity }): ServiceOrderGoods => ({
+    goodsName: service.serviceName,
+    goodsSku: JSON.stringify([{ key: '规格', value: sku.skuData }]),
+    goodsNum: quantity,
+    goodsPic: sku.pic,
+    ...(!service.isTending && { goodsPrice: sku.price }),
+    relServiceId: service.serviceId,
+  }))
 
 /** Each thing that is made to measure becomes a row with its sizes. */
 const readable = (row: AnswerRow): KeyValueRow[] =>

@@ -4,7 +4,7 @@
  */
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
-import type { ServicePlace } from '../../src/types/services'
+import { ServicePlace } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -17,6 +17,7 @@ import {
 import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
+import { sum } from '../sums'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -24,6 +25,7 @@ import { isSameCity } from './places'
 import { asPerson, type Owned } from './roles'
 import { bookedFor } from './serviceBookings'
 import { canTake, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
+import type { Shop } from './shops'
 import type { WorkmanRecord } from './workmen'
 
 export interface StoredOffer {
@@ -89,6 +91,8 @@ export interface Need {
   workman?: WorkmanRecord
   /** What he was called when he got the order: it keeps that, whatever he calls himself later. */
   workmanFace?: Pick<WorkmanRecord, 'name' | 'photo'>
+  /** The local shop from whose menu it was ordered: its customer knows no workman but this. */
+  shop?: Shop
   /** The workmen whom the customer named, with their answers. */
   named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
   /** Members who do not want to see it. */
@@ -116,6 +120,9 @@ export const words = (text: unknown, message: string) => {
   if (!String(text ?? '').trim()) throw new Refused(message)
   return String(text)
 }
+/** How many services or dishes were ordered at once. */
+export const piecesOf = ({ goods }: Need) =>
+  sum(goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
 /** Who has ordered, and who serves him. */
 export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
@@ -229,6 +236,7 @@ export function createOrderRegister({
   function take(name: StepName, need: Need, remarks?: unknown, pic?: string) {
     const { to, flow }: Step = steps[name]
     const said = flow && record(flow, remarks, pic)
+    if (said && name === 'book' && need.servicePlace === ServicePlace.inShop) said.curFlowCh = '预约到店'
     if (said) need.flows.push(said)
     if (to === Status.SERVICE_REFUND_APPLIED || to === Status.SERVICE_APPEAL_RAISED) need.former = need.status
     if (to === 'paid') settle(need)
@@ -269,7 +277,7 @@ export function createOrderRegister({
           productPic: services.kinds.get(need.serveType)?.icon ?? '',
           productName: need.title,
           payAmount: yuan(due),
-          productQuantity: 1,
+          productQuantity: piecesOf(need),
         },
       ],
       onPaid({ billOrderId }) {

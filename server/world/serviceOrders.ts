@@ -26,7 +26,16 @@ import { createLocalOrders } from './localOrders'
 import type { World } from './parts'
 import type { Member } from './people'
 import { district } from './regions'
-import { bookedFor, bookingAnswers, bookingPlace, chosenSkus, isOffered, isRoomLabel, priceOf } from './serviceBookings'
+import {
+  bookedFor,
+  bookingAnswers,
+  bookingPlace,
+  chosenSkus,
+  isOffered,
+  isRoomLabel,
+  orderedGoods,
+  priceOf,
+} from './serviceBookings'
 import { createOrderRegister, namedIn, words, type Need, type StoredOffer } from './serviceOrderRegister'
 import { createReleases } from './serviceReleases'
 import { createServiceRefunds } from './serviceRefunds'
@@ -149,13 +158,7 @@ export function createServiceOrders({
         ...bookingPlace(forms, service, member, Number(form.addressId)),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
-        goods: lines.map(({ sku, quantity }) => ({
-          goodsName: service.serviceName,
-          goodsSku: JSON.stringify([{ key: '规格', value: sku.skuData }]),
-          goodsNum: quantity,
-          goodsPic: sku.pic,
-          relServiceId: service.serviceId,
-        })),
+        goods: orderedGoods(lines.map(line => ({ service, ...line }))),
         serviceId: service.serviceId,
         servicePlace: service.servicePlace,
         bookingTime,

@@ -10,6 +10,7 @@ import { sumOf, type Entry } from './ledger'
 import { contents } from './orders'
 import type { World } from './parts'
 import { persona } from './roles'
+import { piecesOf } from './serviceOrderRegister'
 
 /** An order with what its supplier has earned on it, in cents. */
 export interface Supply {
@@ -47,8 +48,10 @@ export function createSuppliedInvoices({
   function supplyOf(entries: Entry[]): Supply {
     const [{ orderId: id, type, name }] = entries
     const sale = { id, type, amount: sumOf(entries) }
-    if (type === 'S')
-      return { ...sale, sn: String(id), createTime: serviceOrders.byId(id).createTime, names: name, count: 1 }
+    if (type === 'S') {
+      const need = serviceOrders.byId(id)
+      return { ...sale, sn: String(id), createTime: need.createTime, names: name, count: piecesOf(need) }
+    }
     const order = orders.all.find(order => order.id === id)!
     return { ...sale, sn: order.sn, createTime: order.createTime, ...contents(order) }
   }

@@ -96,6 +96,8 @@ export interface ServiceOrderGoods {
   goodsSku: string
   goodsNum: number
   goodsPic: string
+  /** What one of it cost, in yuan; absent where a price is named for the whole order. */
+  goodsPrice?: number
   /** Set for goods of a mall order. */
   productId?: number
   relServiceId?: number
@@ -110,6 +112,8 @@ export interface OrderWorkman {
   tel: string
   score: number
   identify: number
+  /** The local shop from whose menu it was ordered. */
+  shopId?: number
 }
 
 /** The customer of an order. */
