@@ -22,7 +22,7 @@ export function usePublicProfile(id: number, userType: UserType, memberId?: numb
   const isMember = userType === UserType.member
   const figuresOf = (member: number) =>
     Promise.all([payload(userSocial(member)), payload(extendInfo(userType, member))])
-  const { record, failed, reload } = useRecord<PublicProfile>(async () => {
+  const { record, failed, refusal, reload } = useRecord<PublicProfile>(async () => {
     const figures = memberId && figuresOf(memberId)
     const basics = await getUserBasicInfo(userType, isMember ? id : undefined, isMember ? undefined : id)
     if (basics instanceof Refusal) return basics
@@ -32,6 +32,7 @@ export function usePublicProfile(id: number, userType: UserType, memberId?: numb
   return {
     profile: record,
     failed,
+    refusal,
     reload,
     isOwn: computed(() => record.value?.memberId === user.userInfo.memberId),
     followed: (on: unknown) => toast(on ? '关注成功' : '取消成功', 800),

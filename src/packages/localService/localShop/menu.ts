@@ -37,11 +37,11 @@ export function useMenu(shopId: number, cart: LocalCart) {
       dishes: groups.list[index]?.services ?? children.map(asDish),
     }))
   }
-  const { record: shelves, failed, reload } = useRecord(load)
+  const { record: shelves, failed, refusal, reload } = useRecord(load)
   async function refresh() {
     await reload()
     if (shelves.value) cart.renew(shelves.value.flatMap(({ dishes }) => dishes))
   }
   usePage({ onShow: refresh })
-  return { shelves, failed, reload: refresh }
+  return { shelves, failed, refusal, reload: refresh }
 }
