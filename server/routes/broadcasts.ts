@@ -6,6 +6,7 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
+import { isWorking } from '../world/roles'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 import { asPerson } from '../world/roles'
 
@@ -100,6 +101,7 @@ export const broadcastRoutes: Routes = {
     const rooms = call.world.broadcasts.lives.filter(
       live =>
         live.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+        live.member.roles.some(isWorking) &&
         (!subject || live.subjectIds === subject) &&
         matches(call.text('keywords'), live.name, live.description),
     )

@@ -285,12 +285,12 @@ export const serviceOrderRoutes: Routes = {
     )
   },
   'GET /mall/artisan/my/customer': call => {
-    const { serviceOrders, qualifications } = call.world
+    const { serviceOrders, qualifications, people } = call.world
     const state = call.number('verifyStatus')
     return call.pageOf(
       serviceOrders
         .customersOf(call.need('workman', 'merchant'))
-        .filter(({ member }) => matches(call.text('keywords'), member.nickname))
+        .filter(({ member }) => people.members.includes(member) && matches(call.text('keywords'), member.nickname))
         .filter(
           ({ member }) => state === undefined || (qualifications.identityOf(member.id)?.verifyStatus ?? 0) === state,
         ),

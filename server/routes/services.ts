@@ -5,13 +5,14 @@ import type { ShopSaleState } from '../../src/types/shops'
 import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
-import { found } from '../refused'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
 import type { Member } from '../world/people'
 import { isAdministrator } from '../world/roles'
 import { isSameCity, kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
+import { isKeeper } from './shops'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -102,7 +103,10 @@ export const serviceRoutes: Routes = {
     const shopId = call.number('shopId')
     // A menu is read as a whole.
     if (shopId) {
-      const menu = world.services.menuOf(world.shops.byId(shopId)?.memberId)
+      const shop = world.shops.byId(shopId)
+      const closed = shop && !isKeeper(call, shop) && world.shops.closed(shop)
+      if (closed) throw new Refused(closed, 404)
+      const menu = world.services.menuOf(shop?.memberId)
       const shelves = menu.map(({ name, offered }): ServiceGroup => ({
         name,
         services: offered.map(service => world.services.view(service)),

@@ -76,7 +76,7 @@ export function bestShops({ goods, reviews, shops }: World) {
   const rank = (shop: Shop) =>
     reviews.score(goods.in(shop)) * Math.min(4, goods.in(shop).filter(goods.isSaleable).length)
   return shops.records
-    .filter(({ role, verifyStatus }) => role === 'business' && verifyStatus === VerifyStatus.VERIFY_PASSED)
+    .filter(shop => shop.role === 'business' && shops.isRun(shop))
     .map(shop => ({ shop, rank: rank(shop) }))
     .sort((one, other) => other.rank - one.rank)
     .map(({ shop }) => shop)
@@ -106,7 +106,7 @@ export const kindPaths = ({ types }: World, ids: number[]) =>
     return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
   })
 
-const isKeeper = (call: Call, shop: Shop) => shop.memberId === call.member?.id || call.oversees(shop)
+export const isKeeper = (call: Call, shop: Shop) => shop.memberId === call.member?.id || call.oversees(shop)
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -198,7 +198,7 @@ export const shopRoutes: Routes = {
     const shops = world.shops.records.filter(
       shop =>
         shop.role === 'business' &&
-        shop.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+        world.shops.isRun(shop) &&
         matches(call.text('keywords'), shop.name, shop.address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
     )
@@ -241,6 +241,8 @@ export const shopRoutes: Routes = {
     if (userType !== undefined) return appliedShop(call, userType)
     const shop = found(askedShop(call), '店铺')
     if (!isKeeper(call, shop)) {
+      // Its owner's number and address have gone with him.
+      world.people.named(shop.memberId)
       // One that has neither passed nor anything to sell is nobody else's business yet.
       if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED && !world.goods.in(shop).length) found(undefined, '店铺')
       shop.views++

@@ -31,21 +31,12 @@ export function createLocalPosts({
 }: Pick<World, 'ids' | 'types' | 'forms' | 'follows' | 'qualifications'>) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
-<<<<<<< HEAD
-  const byId = (id: number) =>
-    found(
-      posts.find(post => post.id === Number(id)),
-      '信息',
-    )
-  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, asPerson(post.member.id))
-=======
   function byId(id: number) {
     const post = posts.find(post => post.id === Number(id))
     if (!post) throw new Refused('该信息已删除', 404)
     return post
   }
-  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, post.member.id)
->>>>>>> 5d5cb9b (Say of somebody who has left, and of what went with him, that it is gone, without a button to load it again)
+  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, asPerson(post.member.id))
   function own(member: Member, id: number) {
     const post = byId(id)
     if (!mayChange(post, member)) throw new Refused('没有权限')

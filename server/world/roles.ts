@@ -43,8 +43,8 @@ export function persona(people: People, id: number, member = people.byRoleId(id)
   return { id, member, memberId: member.id, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
 }
 
-/** The same as others see him: a role counts while he holds it. */
+/** The same as others see him: a role counts while he holds it, and who has left has neither name nor picture. */
 export function publicPersona(people: People, id: number) {
-  const known = persona(people, id)
+  const known = persona(people, id, people.everByRoleId(id))
   return known && { ...known, role: known.member.roles.includes(known.role) ? known.role : ('member' as const) }
 }

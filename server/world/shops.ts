@@ -82,8 +82,11 @@ export function createShops({
   qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
   qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
+  /** It has passed its audit, and its owner still has the role for it: buyers find it, also while it is closed. */
+  const isRun = (shop: Shop) => shop.verifyStatus === VerifyStatus.VERIFY_PASSED && qualifications.runs(shop)
   return {
     ...shelf,
+    isRun,
     adminId,
     byId: (id: number) => shelf.records.find(shop => shop.id === id),
     /** The one that belongs to the application for a role: the first that was opened. */
