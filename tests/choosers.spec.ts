@@ -127,7 +127,7 @@ test('a record is changed only when it has loaded, after a warning, and only a s
   openPiece,
   platform,
 }) => {
-  const { companies } = platform.world.qualifications
+  const { accounts, companies } = platform.world.qualifications
   const passed = companies.records.find(
     ({ memberId, verifyStatus }) => memberId === platform.world.people.byPhone(everybody)!.id && verifyStatus === 1,
   )!
@@ -171,6 +171,9 @@ test('a record is changed only when it has loaded, after a warning, and only a s
   await submit('确认')
   await expect(line(page, '新芙蓉贸易有限公司')).toContainText('2')
 
+  // Nothing rests on it any more.
+  for (const shop of platform.world.shops.records) if (shop.companyId === passed.id) shop.companyId = 0
+  for (const account of accounts.records) if (account.relQualId === passed.id) account.relQualId = undefined
   await top(page).getByText('新芙蓉贸易有限公司').click()
   await choose('删除')
   await page.getByRole('button', { name: '确认' }).click()
