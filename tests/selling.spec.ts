@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Order } from '../server/world/orders'
 import { expect, test, top } from './app'
+import { chooseInPopup } from './fields'
 
 const [owner, merchant, admin] = ['13800000006', '13800000007', '13800000009']
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
@@ -209,4 +210,12 @@ test('promises are kept by kind, which only administrators choose', async ({ ope
     type: 'PRODUCT_SERVE_PROMISE',
     role: 'admin',
   })
+})
+
+test('a tap on a status tab leaves alone what else is on its way', async ({ open, platform }) => {
+  platform.faults.set('/mall/order/refund/apply/select', { delay: 1000, times: 1 })
+  const page = await open('/packages/me/afterSaleService/afterSaleService?role=admin', admin)
+  await page.getByRole('tab').nth(1).click()
+  await chooseInPopup(page, '商品订单')
+  await expect(page.getByRole('button', { name: '取消筛选 商品订单' })).toBeVisible()
 })

@@ -65,20 +65,6 @@ export function expire(sentToken: string, asker: Screen | undefined) {
   if (sentToken === session.token()) session.expired(asker === topScreen.value)
 }
 
-interface PendingCall {
-  name: string
-  method: string
-  value: AbortController
-}
-let pending: PendingCall[] = []
-
-/** Aborts the running reads; whatever changes something on the server runs to its end. */
-export function clearAllRequest() {
-  const reads = pending.filter(call => call.method === 'GET')
-  pending = pending.filter(call => call.method !== 'GET')
-  reads.forEach(call => call.value.abort())
-}
-
 /** `index.html` sends the first tab's calls before this script has loaded. Each answer is used once. */
 const { firstCalls = {} } = globalThis as { firstCalls?: Record<string, Promise<unknown>> }
 async function firstAnswer<T>(url: string) {
@@ -103,8 +89,6 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   }
   screen?.missing.delete(url)
   const miss = () => method === 'GET' && again && screen?.missing.set(url, again)
-  const call: PendingCall = { name: url, method, value: new AbortController() }
-  pending.push(call)
   if (showLoading) session.setLoading(true)
   try {
     const reply =
@@ -120,7 +104,6 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
           ...(token && { Authorization: token }),
           ...options.header,
         },
-        signal: call.value.signal,
         validateStatus: () => true,
       }))
     // The line broke halfway, or something in between has answered, such as the login page of a Wi-Fi.
@@ -132,17 +115,14 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     if (settled instanceof Refusal) miss()
     return settled
   } catch (error) {
-    if (!axios.isCancel(error)) miss()
+    miss()
     if (!(error instanceof AxiosError)) throw error
     if (showLoading) session.setLoading(false)
-    if (error.code !== AxiosError.ERR_CANCELED) {
-      const timedOut = error.code === AxiosError.ECONNABORTED || error.code === AxiosError.ETIMEDOUT
-      tell(timedOut ? '请求超时' : '网络异常，请稍候再试')
-    }
+    const timedOut = error.code === AxiosError.ECONNABORTED || error.code === AxiosError.ETIMEDOUT
+    tell(timedOut ? '请求超时' : '网络异常，请稍候再试')
     options.fail?.(error)
     throw error
   } finally {
-    pending = pending.filter(other => other !== call)
     nowAnswered(asker)
     if (method !== 'GET' && !options.asks) {
       // After a refusal too: mostly it means that the page shows something out of date.
