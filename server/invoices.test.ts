@@ -18,12 +18,25 @@ test('an order is invoiced once by each supplier, and nobody reads or issues wha
   const { issue, waiting, headerOf, issued } = suppliedInvoices
   const [{ sellerId }, { businessId }, { adminId }] = [promoter, brand, admin].map(({ roleIds }) => roleIds)
   const bankId = headerOf(businessId)!.bankId!
-  const send = (supplier: number, sns: string[], bank = bankId) => issue(supplier, businessId, bank, sns, billContent)
+  const send = (supplier: number, sns: string[], bank = bankId) =>
+    issue(supplier, businessId, { bankId: bank, sns, content: billContent })
   const sn = waiting(sellerId, businessId)[0].supplies[0].sn
+  const { supplies } = waiting(adminId, businessId)[0]
   send(sellerId, [sn])
   expect(() => send(sellerId, [sn])).toThrow('所选订单不能开票')
   expect(() => send(adminId, [sn], bankId + 1)).toThrow('开票信息已变更')
   send(adminId, [sn])
+  // What a second administrator read before counts no more.
+  const rest = waiting(adminId, businessId)[0].supplies
+  const billAmount = rest.reduce((sum, { amount }) => sum + amount, 0) / 100
+  const whole = { receiverAdminId: businessId, bankId, billContent, role: 'admin' }
+  const stale = billAmount + supplies.find(supply => supply.sn === sn)!.amount / 100
+  expect(await refused(admin, 'POST', '/mall/bill/supply/bill', { ...whole, billAmount: stale })).toBe(
+    `开票金额已变为￥${billAmount.toFixed(2)}，请核对后再开票`,
+  )
+  expect(
+    await ask(admin, 'GET', `/mall/bill/receiver/admin/bill/info?receiverAdminId=${businessId}&role=admin`),
+  ).toMatchObject({ billAmount })
   const detail = `/mall/bill/receive/bill/detail/${issued[0].id}`
   await refused(promoter, 'GET', detail)
   await ask(brand, 'GET', detail)

@@ -8,7 +8,7 @@ import {
 } from '../../src/types/invoices'
 import type { SelectOption } from '../../src/types/options'
 import { administrators } from '../../src/types/user'
-import { timeText } from '../format'
+import { cents, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
@@ -126,7 +126,7 @@ export const suppliedInvoiceRoutes: Routes = {
     ),
   'POST /mall/bill/supply/bill': call => {
     const { suppliedInvoices } = call.world
-    const { billId, receiverAdminId, bankId, orderSns, role, billContent } = call.body
+    const { billId, receiverAdminId, bankId, orderSns, role, billContent, billAmount } = call.body
     const content = String(billContent ?? '')
     if (Number(billId)) {
       const invoice = invoiceOf(call, Number(billId))
@@ -135,9 +135,13 @@ export const suppliedInvoiceRoutes: Routes = {
       invoice.content = content
       return 1
     }
-    const sns = textList(orderSns)
     const receiverId = Number(receiverAdminId)
-    suppliedInvoices.issue(supplierOf(call, receiverId, String(role)), receiverId, Number(bankId), sns, content)
+    suppliedInvoices.issue(supplierOf(call, receiverId, String(role)), receiverId, {
+      bankId: Number(bankId),
+      sns: textList(orderSns),
+      content,
+      read: billAmount === undefined ? undefined : cents(billAmount),
+    })
     return 1
   },
   'GET /mall/bill/select/bill/orders': call => {
@@ -153,7 +157,11 @@ export const suppliedInvoiceRoutes: Routes = {
     if (receiverId === undefined) return headerOf(receiver(call)) ?? 0
     const own = accounts(call, receiverId)
     if (!own.includes(receiverId) && !own.some(id => waiting(id, receiverId).length)) throw new Refused('没有权限')
-    return headerOf(receiverId) ?? 0
+    const header = headerOf(receiverId)
+    if (!header) return 0
+    const role = call.text('role')
+    const [open] = role ? waiting(supplierOf(call, receiverId, role), receiverId) : []
+    return { ...header, ...(open && { billAmount: total(open.supplies) }) }
   },
   'GET /mall/bill/receive/bills': call => {
     const id = receiver(call)

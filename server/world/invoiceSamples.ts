@@ -47,7 +47,9 @@ export function fillInvoices({
     for (let index = count; index > 0; index--) {
       const oldest = supplied.waiting(supplierId, receiverId)[0].supplies.slice(-2)
       const sns = oldest.map(({ sn }) => sn)
-      at(Date.now() - index * day, () => supplied.issue(supplierId, receiverId, bankId!, sns, picture))
+      at(Date.now() - index * day, () =>
+        supplied.issue(supplierId, receiverId, { bankId: bankId!, sns, content: picture }),
+      )
     }
   }
   issue(adminId, businessId, 12)

@@ -128,6 +128,8 @@ export type SupplyInvoiceForm =
       orderSns?: string
       role: string
       bankId: number
+      /** Over what it is, as its issuer has read it. */
+      billAmount?: number
     }
   | { billContent: string; billId: number; role: string }
 
@@ -140,6 +142,8 @@ export interface ReceiverInvoiceInfo {
   billInfo: string
   billType: InvoiceType
   billReceiverEmail?: string
+  /** For who issues them: what waits to be invoiced to the account. */
+  billAmount?: number
 }
 
 export interface InvoiceableOrder {
