@@ -196,9 +196,14 @@ test('the samples show every state of an application, of companies and of person
 
 test('the tiles of the desk add up what their lists hold, and a page of entries can end within a day', async () => {
   const { data: tiles } = await calls.ask<{ data: CashDeskTile[] }>(admin, 'GET', `${desk}/statistics`)
-  const lists = { total: `${desk}/history/group`, wait: `${desk}/group`, order: `${desk}/order/group` }
+  const lists = {
+    total: `${desk}/history/group?`,
+    wait: `${desk}/group?`,
+    verify: `${desk}/history?verifyStatus=2&`,
+    order: `${desk}/order/group?`,
+  }
   for (const [key, path] of Object.entries(lists)) {
-    const { list, total } = await calls.ask<PageResult<ProfitGroupRow>>(admin, 'GET', `${path}?pageSize=200`)
+    const { list, total } = await calls.ask<PageResult<ProfitGroupRow>>(admin, 'GET', `${path}pageSize=200`)
     const profit = list.reduce((sum, row) => sum + cents(row.profit), 0) / 100
     expect(tiles.find(tile => tile.key === key)!.value, key).toMatchObject({ count: total, profit })
     expect(total, key).toBeGreaterThan(10)

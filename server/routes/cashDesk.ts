@@ -8,10 +8,10 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { groupsOf } from '../sums'
-import { sumOf, type Entry } from '../world/ledger'
+import { sumOf, type Entry, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
 import { asPerson } from '../world/roles'
-import { isFailed, type Withdrawal } from '../world/withdrawals'
+import type { Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
 const perMember = (entries: Entry[]) => groupsOf(entries, ({ member }) => member.id)
@@ -34,17 +34,21 @@ const groupRow = (entries: Entry[]): ProfitGroupRow => ({
 function tiles(call: Call): CashDeskTile[] {
   needPaymaster(call)
   const { ledger, withdrawals, people } = call.world
-  const tile = (key: CashDeskTile['key'], name: string, entries: Entry[], count = perMember(entries).length) => ({
+  const tile = (key: CashDeskTile['key'], name: string, counted: Pick<Entry, 'amount'>[], count = counted.length) => ({
     key,
-    value: { name, count, profit: sumOf(entries) / 100 },
+    value: { name, count, profit: sumOf(counted) / 100 },
   })
-  const applied = withdrawals.all.filter(one => one.verifyStatus === VerifyStatus.VERIFY_PENDING && !isFailed(one))
+  const ofMembers = (key: CashDeskTile['key'], name: string, place: Place) => {
+    const entries = ledger.in(place)
+    return tile(key, name, entries, perMember(entries).length)
+  }
+  const applied = withdrawals.all.filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PENDING)
   const signed = people.members.filter(({ signStatus }) => signStatus === SignStatus.SIGN_DONE)
   return [
-    tile('total', '历史提现', ledger.in('paid')),
-    tile('wait', '待提现', ledger.in('open')),
-    tile('verify', '提现申请', ledger.in('applied'), applied.length),
-    tile('order', '待出账', ledger.in('waiting')),
+    ofMembers('total', '历史提现', 'paid'),
+    ofMembers('wait', '待提现', 'open'),
+    tile('verify', '提现申请', applied),
+    ofMembers('order', '待出账', 'waiting'),
     { key: 'sign', value: { name: '签约用户', count: signed.length, allCounts: people.members.length } },
   ]
 }

@@ -46,8 +46,6 @@ const steps = {
   replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
 } satisfies Record<string, Step>
 
-export const isFailed = ({ payStatus }: Withdrawal) => payStatus === failed
-
 export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualifications) {
   /** Newest first. */
   const all: Withdrawal[] = []
