@@ -74,3 +74,18 @@ test('all that a search has found is posted out, and nothing else', async ({ ope
   await expect(page.getByText('没有符合条件的账单，换个条件试试')).toBeVisible()
   expect(names()).toEqual(others)
 })
+
+test('a chosen role is named with what it has earned in the range that holds now', async ({ open, platform }) => {
+  const { people, ledger } = platform.world
+  const member = people.byPhone('13800000006')!
+  const adminId = member.roleIds.businessId
+  const sum = (since: number) =>
+    sumOf(ledger.of(member).filter(entry => entry.adminId === adminId && +entry.time >= since)) / 100
+  const page = await open(`/packages/me/billWater/billWater?tagSelect=${adminId}`, member.phone)
+  await expect(page.getByRole('button', { name: `取消筛选 品牌商 ￥${sum(0)}`, exact: true })).toBeVisible()
+  await page.getByRole('button', { name: /^筛选/ }).click()
+  await page.getByRole('button', { name: '一个月内' }).click()
+  await page.locator('.popup-search').getByRole('button', { name: '确定' }).click()
+  const month = new Date().setHours(0, 0, 0, 0) - 30 * 86_400_000
+  await expect(page.getByRole('button', { name: `取消筛选 品牌商 ￥${sum(month)}`, exact: true })).toBeVisible()
+})

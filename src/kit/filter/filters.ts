@@ -57,13 +57,18 @@ export function useFilters(first: FilterRecord = {}) {
     put(choicesRecord(chosen))
     choices.value = chosen
   }
+  /** As its group offers it now: its name may hold a figure. */
+  const nameOf = ({ nameEnglish, value, name }: FilterChoice) =>
+    groups.value
+      .flatMap(group => group.dataList.map(option => ({ nameEnglish: group.nameEnglish, ...option })))
+      .find(option => option.nameEnglish === nameEnglish && option.value === value)?.name ?? name
   /** What the popup has chosen, each to be taken back by itself; the two ends of a time range are one. */
   const tags = computed(() => {
     const ends = choices.value.filter(isEnd)
     const range = { name: ends.map(({ value }) => rangeEnd(String(value))).join(' 至 '), choices: ends }
     const others = choices.value
       .filter(choice => !isEnd(choice))
-      .map(choice => ({ name: choice.name, choices: [choice] }))
+      .map(choice => ({ name: nameOf(choice), choices: [choice] }))
     return ends.length ? [...others, range] : others
   })
   /** Takes some choices of the popup back, or all. */
