@@ -86,12 +86,21 @@ test('all that waits is posted out only as it was read, and a payment is made by
   const waiting = ledger.in('waiting', member)
   const page = await open(`/packages/me/waitIncomeDetails/waitIncomeDetails?memberId=${member.id}`, admin)
   const postOut = async () => {
-    await expect(page.locator('.row').first()).toBeVisible()
-    await page.getByText('全选').click()
     await page.getByRole('button', { name: '确定' }).click()
     await expect(page.getByText(`全部${waiting.length}笔收益共￥${sumOf(waiting) / 100}，确认出账?`)).toBeVisible()
     await look(page)
   }
+  // What is ticked stands after a refusal.
+  const first = page.getByRole('checkbox', { name: /^选择/ }).first()
+  await first.click()
+  const total = await page.locator('.total').innerText()
+  platform.faults.set('/mall/bill/profit/order/out', { refuse: '请稍后再试', times: 1 })
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请稍后再试')).toBeVisible()
+  await expect(first).toBeChecked()
+  await expect(page.locator('.total')).toHaveText(total)
+
+  await page.getByText('全选').click()
   await postOut()
   ledger.postOut(member, [waiting.pop()!.itemId])
   waiting.splice(0, Infinity, ...ledger.in('waiting', member))
