@@ -146,6 +146,44 @@ test('a seller stays until nothing can be returned any more, nor is owed by him'
   expect(told()).toEqual(['￥200.00费用或欠款未付清'])
 })
 
+test('a buyer stays until his refund is decided, and who wins his appeal after the seller has left is paid by the platform', async () => {
+  const { orders, ledger, invoices, refunds, afterSales, departures, deposits, goods, bills } = server.world
+  for (const past of [orders.all, ledger.entries, invoices.applications, refunds.all, afterSales.all, deposits.fees])
+    past.length = 0
+  const one = goods.forSale().find(({ shop, skus }) => shop.memberId === brand.id && skus[0].stock > 1)!
+  const wanted = { goods: one, sku: one.skus[0], quantity: 1 }
+  const { bill, placed } = orders.place(customer, [wanted], customer.addresses[0])
+  bills.pay(bill.billOrderId, customer)
+  const [order] = placed
+  orders.ship(order, [order.lines[0].id], { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
+  orders.receive(order)
+  const told = () => departures.obstacles(customer).filter(text => text.includes('笔退款未处理完'))
+  const refused = orders.fileAfterSale(order, order.lines[0], '破损', '')
+  expect(told()).toHaveLength(1)
+  afterSales.reject(refused, '请联系快递')
+  expect(told()).toEqual([])
+
+  for (const entry of ledger.entries) entry.place = 'paid'
+  departures.leave(brand)
+  afterSales.appeal(refused, '快递不赔', '')
+  orders.rule(refused, '退款', true)
+  const [granted] = afterSales.all
+  const agree = () =>
+    calls.ask(admin, 'POST', '/mall/order/refund/agree', {
+      orderItemId: granted.orderItemId,
+      applyStatus: granted.status,
+    })
+  await agree()
+  expect(granted.returnTo).toBe(admin.addresses[0])
+  afterSales.sendBack(granted, '顺丰速运', 'SF2')
+  await agree()
+  const [slip] = refunds.all
+  expect(slip).toMatchObject({ status: 'WAIT', amount: order.lines[0].pay })
+  bills.pay(slip.bill!.billOrderId, admin)
+  refunds.retry(slip)
+  expect(slip.status).toBe('SUCCESS')
+})
+
 test('what was earned and deposited in a role stands when it ends, and pays for the refunds of its sales', async () => {
   const { deposits, refunds, ledger, serviceOrders, workmen, bills } = server.world
   const need = tender([workman])

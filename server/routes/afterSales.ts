@@ -170,9 +170,12 @@ function file(call: Call) {
   return world.orders.fileAfterSale(order, line, String(form.reason), description, { proofPics }).id
 }
 
-/** The named address of the seller, whoever agrees; else the one that the seller usually takes. */
-function sellersAddress({ world, body }: Call, { sellerId }: Application) {
-  const seller = world.people.byId(sellerId)
+/**
+ * The named address of the seller, whoever agrees; else the one that the seller usually takes. For who has left the
+ * administrator who agrees takes the goods.
+ */
+function sellersAddress({ world, body, me }: Call, { sellerId }: Application) {
+  const seller = world.people.hasLeft(sellerId) ? me : world.people.byId(sellerId)
   return addressOf(seller, body.addressId) ?? usualAddress(seller)
 }
 

@@ -23,7 +23,7 @@ const typeOf = ({ isAdvanced, bill }: Slip) => (isAdvanced && bill ? 'X' : 'O')
 function description({ status, bill }: Slip) {
   if (status === 'FAIL') return '商家已提现，可提现余额不足，退款未完成'
   if (status !== 'WAIT') return statusNames[status]
-  return bill?.status === 'paid' ? '保证金已支付，请重试退款' : '服务商已提现，请先支付保证金'
+  return bill?.status === 'paid' ? '保证金已支付，请重试退款' : '收款方已提现，请先支付保证金'
 }
 
 function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): BillRefund {
@@ -31,8 +31,8 @@ function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): B
   const type = typeOf(slip)
   return {
     ...refundRow(application),
-    // What was ruled on can be paid by the deposit like what was agreed to, once there is no other way.
-    ...(slip.needsDeposit && { applyStatus: AfterSaleStatus.AFTERSALE_DONE }),
+    // What was ruled on can be paid by the deposit or the platform like what was agreed to, once there is no other way.
+    ...((slip.needsDeposit || slip.isAdvanced) && { applyStatus: AfterSaleStatus.AFTERSALE_DONE }),
     applyFee: amount / 100,
     refundNo,
     refundStatus: status,

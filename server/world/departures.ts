@@ -102,7 +102,9 @@ export function createDepartures({
         .map(returnEnd)
         .filter(until => until > +now())
       const lastDay = dayText(Math.max(0, ...returnable))
-      const asked = afterSales.all.filter(isUndecided).filter(({ sellerId }) => sellerId === member.id)
+      const asked = afterSales.all
+        .filter(isUndecided)
+        .filter(({ memberId, sellerId }) => [memberId, sellerId].includes(member.id))
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))

@@ -138,6 +138,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
     /** The member whose id a record holds, also if he has closed his account since; then he has no name any more. */
     byId: (id: number) => found(everybody.get(id), '用户'),
+    hasLeft: (id: number) => everybody.has(id) && members.every(member => member.id !== id),
     /** The platform's own account. */
     platform: () => members.find(({ roles }) => roles.includes('admin')),
     byPhone: (phone: string) => members.find(member => member.phone === phone),

@@ -21,7 +21,7 @@ interface Refunded {
   shares: Share[]
   /** Who sold; nobody, as long as no workman has the order. */
   seller?: Owned
-  /** The seller of a service has agreed to it himself: the platform advances the money. */
+  /** The platform advances the money: the seller of a service has agreed to it himself, or the account is closed. */
   isAdvanced?: boolean
 }
 
@@ -97,12 +97,14 @@ export function createRefunds({
       sum(bills.paidBy(member), ({ billOrderId, amount }) => Math.floor((amount - returned(billOrderId)) / 100)),
 
     file(given: Refunded) {
+      const isAdvanced = given.isAdvanced || (!!given.seller && people.hasLeft(given.seller.memberId))
       const isOut = given.shares.filter(share => share.isOut && isOfSeller(given, share))
       const isStuck = isOut.length > 0 && isInDebt(given)
       const slip: Slip = {
         ...given,
+        isAdvanced,
         refundNo: `T${String(ids.next()).padStart(10, '0')}`,
-        status: !isStuck ? 'SUCCESS' : given.isAdvanced ? 'WAIT' : 'FAIL',
+        status: !isStuck ? 'SUCCESS' : isAdvanced ? 'WAIT' : 'FAIL',
         owed: isStuck ? sumOf(isOut) : 0,
         time: now(),
       }
