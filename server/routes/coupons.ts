@@ -16,7 +16,7 @@ import { isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
-const firstOf = (names: string[]) => `「${names[0]}」${names.length > 1 ? `等${names.length}个` : ''}`
+const firstOf = (names: string[], unit = '个') => `「${names[0]}」${names.length > 1 ? `等${names.length}${unit}` : ''}`
 /** The shops in which alone a coupon counts; the platform's counts in all. */
 const shopsOf = ({ shops }: World, { scope, role, memberId }: IssuedCoupon) =>
   shops.records.filter(shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id))
@@ -28,7 +28,7 @@ const couponRow =
     const shops = shopsOf(world, coupon).map(({ name }) => name)
     return {
       ...fields,
-      shopName: shops.length ? firstOf(shops) : undefined,
+      shopName: shops.length ? firstOf(shops, '家店铺') : undefined,
       availScope: JSON.stringify(scope),
       typeCh: coupon.role === 'seller' ? '佣金折扣' : typeNames[coupon.type],
       validStatus: expired(coupon) ? 0 : 1,
