@@ -48,6 +48,9 @@ test('a mouse turns pictures, draws rows along and pulls a page down, and opens 
   await page.keyboard.press('Escape')
   await expect(preview).toBeHidden()
   await expect(album).toBeVisible()
+  // Whoever begins on words marks them.
+  await drag(page, top(page).getByText(platform.world.goods.forSale()[0].description).first(), 40, 40)
+  expect(await page.evaluate(() => String(getSelection()))).not.toBe('')
 })
 
 test('a wheel is dragged, and turned by that of the mouse and by keys', async ({ open }) => {

@@ -7,6 +7,8 @@ interface Drag {
   from: MouseEvent
   /** Too far for a click. */
   moved?: boolean
+  /** From there it may mark words, too. */
+  onText: boolean
   /** The row that goes along, and where it stood. */
   row?: HTMLElement
   left?: number
@@ -32,11 +34,22 @@ function rowOf(element: Element | null): HTMLElement | undefined {
 /** What is drawn along is not marked as text meanwhile. */
 const markText = (may: boolean) => (document.body.style.userSelect = may ? '' : 'none')
 
+/** Words that can't be tapped and are no part of what turns. */
+function isPlainText(target: Element, { clientX: x, clientY: y }: MouseEvent) {
+  if (target.closest('button, a, [tabindex], .tap') || getComputedStyle(target).userSelect === 'none') return false
+  const range = document.createRange()
+  return [...target.childNodes].some(node => {
+    range.selectNode(node)
+    const lines = node instanceof Text ? [...range.getClientRects()] : []
+    return lines.some(({ left, right, top, bottom }) => left <= x && x <= right && top <= y && y <= bottom)
+  })
+}
+
 function begin(event: PointerEvent) {
   const target = event.target as Element
   if (event.pointerType !== 'mouse' || event.button || target.closest('input, textarea, [contenteditable], video'))
     return
-  drag = { target, from: event }
+  drag = { target, from: event, onText: isPlainText(target, event) }
   touch('touchstart', target, event)
 }
 
@@ -47,9 +60,15 @@ function move(event: PointerEvent) {
   const x = event.clientX - drag.from.clientX
   const y = event.clientY - drag.from.clientY
   if (drag.row) return drag.row.scrollTo({ left: drag.left! - x, behavior: 'instant' })
+  const isFar = Math.hypot(x, y) >= 8
+  if (drag.onText && !drag.moved) {
+    if (!isFar) return
+    // Down or up it marks the text, as at any desk, and doesn't pull the page.
+    if (Math.abs(y) > Math.abs(x)) return end(event)
+  }
   const taken = touch('touchmove', drag.target, event)
   if (taken) markText(false)
-  if (drag.moved || Math.hypot(x, y) < 8) return
+  if (drag.moved || !isFar) return
   drag.moved = true
   if (taken || Math.abs(y) > Math.abs(x)) return
   drag.row = rowOf(drag.target)
