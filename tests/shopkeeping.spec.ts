@@ -35,11 +35,14 @@ test('what delivery costs is named for districts, and changed or deleted later',
   await expect(row).toContainText('￥12')
   await expect(row).toHaveCount(1)
 
+  const { freights, goods } = platform.world
+  goods.forSale()[0].freightId = freights.records.find(({ name }) => name === '夜间加急')!.id
   await row.click()
   await expect(submit).toBeDisabled()
   await top(page).getByRole('button', { name: '更多' }).click()
   await look(page)
   await page.getByText('删除', { exact: true }).click()
+  await expect(page.getByText('有1件商品使用该运费，删除后将包邮，确认删除?')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(top(page).getByRole('button', { name: '全城配送' })).toBeVisible()
   await expect(row).toHaveCount(0)

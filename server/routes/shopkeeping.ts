@@ -18,6 +18,7 @@ import { keyValues } from '../shapes'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
+import { asPerson } from '../world/roles'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -261,15 +262,21 @@ export const shopkeepingRoutes: Routes = {
     const { world, me } = call
     const freightId = call.number('freightId')
     const ties = tied(call, 'freight')
+    const memberId = call.number('memberId') ?? me.id
+    if (memberId !== me.id && !call.oversees(asPerson(memberId))) throw new Refused('没有权限')
     const rows = world.freights
-      .of(me.id)
+      .of(memberId)
       .filter(
         ({ id, name }) =>
           (!freightId || id === freightId) &&
           matches(call.text('keywords'), name) &&
           (call.number('checkFlag') !== 1 || ties.has(id)),
       )
-    return call.pageOf(rows, freight => ({ ...freightTemplate(call, freight), checked: ties.has(freight.id) }))
+    return call.pageOf(rows, freight => ({
+      ...freightTemplate(call, freight),
+      checked: ties.has(freight.id),
+      productCounts: world.freights.shippedBy(freight.id).length,
+    }))
   },
   'POST /mall/product/shop/add/freight': ({ world, me, body }) => {
     const regions = textList(body.regions).filter(isDistrict)

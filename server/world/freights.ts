@@ -16,9 +16,11 @@ export interface Freight {
 export function createFreights(ids: Ids, goods: GoodsShelf) {
   const all: Freight[] = []
   const byId = (id: number | undefined) => all.find(freight => freight.id === id)
+  const shippedBy = (id: number) => goods.records.filter(({ freightId }) => freightId === id)
   return {
     records: all,
     byId,
+    shippedBy,
     of: (memberId: number) => all.filter(freight => freight.memberId === memberId),
     save(member: Member, given: Omit<Freight, 'memberId'>) {
       const old = all.find(({ id, memberId }) => id === given.id && memberId === member.id)
@@ -28,7 +30,7 @@ export function createFreights(ids: Ids, goods: GoodsShelf) {
     remove(member: Member, id: number) {
       const freight = all.find(one => one.id === id && one.memberId === member.id)
       all.splice(all.indexOf(found(freight, '运费模板')), 1)
-      for (const one of goods.records) if (one.freightId === id) one.freightId = undefined
+      for (const one of shippedBy(id)) one.freightId = undefined
     },
   }
 }

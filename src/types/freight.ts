@@ -8,6 +8,8 @@ export interface FreightTemplate {
   regionCh: string
   /** In whole yuan. */
   fee: number
+  /** How many goods ship by it; told to who keeps it. */
+  productCounts?: number
   /** Bound to the goods item for which a picker asks. */
   checked?: boolean
 }

@@ -38,7 +38,7 @@ interface EditFormOptions<Form extends object, Row extends object> {
    */
   isSaved?: (record: Form) => Promise<boolean>
   remove?: (record: Form) => Promise<Reply<number>>
-  removeQuestion?: string
+  removeQuestion?: string | ((record: Form) => string)
   /** What a saved user reads, and for how many milliseconds, before the page goes back. */
   notice?: string
   delay?: number
@@ -182,8 +182,9 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       }),
     remove: () =>
       run(async () => {
-        if ((await confirm(options.removeQuestion ?? '确认删除?')) && (await done(options.remove!(record), isGone)))
-          await back()
+        const { removeQuestion = '确认删除?' } = options
+        const question = typeof removeQuestion === 'string' ? removeQuestion : removeQuestion(record)
+        if ((await confirm(question)) && (await done(options.remove!(record), isGone))) await back()
       }),
   }) as unknown as EditForm<Form>
 }
