@@ -125,7 +125,7 @@ test('a scarf is published once on a bad line, refused, changed and passed, boug
   await top(buyer).getByRole('button', { name: '支付' }).click()
   const payPage = buyer.frameLocator('iframe')
   await payPage.getByRole('button', { name: '立即支付' }).click()
-  await expect(buyer.getByText('支付成功')).toBeVisible()
+  await expect(buyer.getByRole('heading', { name: '支付成功' })).toBeVisible()
   expect(skus.map(({ stock }) => stock)).toEqual([20, 20, 20, 19, 20, 20])
 
   await card.getByRole('button', { name: '改价/库存' }).click()
@@ -253,15 +253,33 @@ test('a switch, the freight and the library of goods stand as the server has the
   await expect(tag).toHaveText(library.name)
 })
 
-test('an administrator publishes for any shop that he looks after, under a brand of its owner', async ({
+test('an administrator publishes for any shop that he looks after, with what its owner has set up', async ({
   open,
   platform,
 }) => {
-  const { people, shops, qualifications } = platform.world
+  const { people, shops, qualifications, freights } = platform.world
   const { id } = people.byPhone(owner)!
   const page = await open('/packages/me/goodsRelease/goodsRelease?role=admin', '13800000012')
   await choose(page, '品牌')
-  await choose(page, '店铺', shops.mainOf(id).name)
+  await field(page, '店铺').getByRole('button').click()
+  const offered = sheet(page).getByRole('radio')
+  await expect(offered.first()).toBeVisible()
+  const selling = shops.records.filter(shop => shop.role === 'business' && shops.isRun(shop))
+  expect(selling.map(({ name }) => name)).toEqual(expect.arrayContaining(await offered.allInnerTexts()))
+  await offered.filter({ hasText: shops.mainOf(id).name }).click()
+  await button(page, '确定').click()
+  await look(page)
+  await field(page, '运费').getByRole('button').click()
+  await expect(sheet(page).getByRole('radio')).toContainText(freights.of(id).map(({ name }) => name))
+  await button(page, '取消').click()
+  await look(page)
+  await field(page, '商品承诺').getByRole('button').click()
+  const promise = qualifications.promises.records.find(
+    one => one.memberId === id && one.type === 'PRODUCT_SERVE_PROMISE',
+  )!
+  await expect(sheet(page).getByRole('checkbox', { name: promise.name })).toBeVisible()
+  await button(page, '取消').click()
+  await look(page)
   await expect(field(page, '品牌')).toContainText('请选择')
   await field(page, '品牌').getByRole('button').click()
   const own = qualifications.brands.records.filter(({ memberId }) => memberId === id)

@@ -266,6 +266,7 @@ export const shopRoutes: Routes = {
     const shops = inState(call, managed(call)).filter(
       shop =>
         (!shopId || shop.id === shopId) &&
+        (!call.number('isSaleable') || (shop.role === 'business' && world.shops.isRun(shop))) &&
         (!ownerId || shop.memberId === owner) &&
         (!call.text('region') || shop.region === call.text('region')) &&
         matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&

@@ -126,6 +126,7 @@ export const getFreights = (
   checkType?: string,
   checkedFlag?: CheckFlag,
   checkTypeId?: number,
+  memberId?: number,
 ) =>
   get<PageResult<FreightTemplate>>('/mall/product/shop/freight', {
     pageNum: always(pageNum),
@@ -134,6 +135,7 @@ export const getFreights = (
     checkType,
     checkFlag: checkFlag(checkedFlag),
     checkTypeId,
+    memberId,
   })
 export const addFreights = (form: Pick<FreightTemplate, 'id' | 'name' | 'regions' | 'fee'>) =>
   post('/mall/product/shop/add/freight', form, saving)

@@ -14,6 +14,7 @@ import { CouponType } from '../types/coupons'
 import type { KeyValue } from '../types/options'
 import type { ShowcaseItem } from '../types/promotion'
 import type { PageResult } from '../types/request'
+import type { ShopInfo } from '../types/shops'
 import type { RoleName } from '../types/user'
 import { parseJson } from '../utils/json'
 
@@ -44,8 +45,8 @@ function attributes(text?: string) {
 
 const promises = (type: 'PRODUCT_SERVE_PROMISE' | 'SERVICE_SERVE_PROMISE', role: RoleName) =>
   from(
-    ({ pageNum, keywords, ...query }) =>
-      myDict(type, pageNum, undefined, undefined, undefined, keywords, undefined, ...tie(query), role),
+    ({ pageNum, keywords, memberId, ...query }) =>
+      myDict(type, pageNum, undefined, memberId, undefined, keywords, undefined, ...tie(query), role),
     ({ id, name }) => ({ id, name }),
   )
 
@@ -59,6 +60,9 @@ const showcaseRow = ({ productId, productName, pic, price, spuData }: ShowcaseIt
   price,
   note: attributes(spuData),
 })
+
+const none = undefined
+const shopRow = ({ id, name, photo }: ShopInfo): Shown => ({ id, name, picture: photo })
 
 export const kinds = {
   activity: from(
@@ -126,11 +130,17 @@ export const kinds = {
 
   shop: from(
     ({ pageNum, keywords, adminId, role, ...query }) =>
-      myShops(pageNum, undefined, undefined, undefined, keywords, ...tie(query), undefined, adminId, role),
-    ({ id, name, photo }) => ({ id, name, picture: photo }),
+      myShops(pageNum, none, none, none, keywords, ...tie(query), none, adminId, role),
+    shopRow,
+  ),
+  /** Those that can sell goods now. */
+  sellingShop: from(
+    ({ pageNum, keywords, role }) =>
+      myShops(pageNum, none, none, none, keywords, none, none, none, 'isSaleable=1', none, role),
+    shopRow,
   ),
   freight: from(
-    ({ pageNum, keywords, ...query }) => getFreights(pageNum, undefined, keywords, ...tie(query)),
+    ({ pageNum, keywords, memberId, ...query }) => getFreights(pageNum, undefined, keywords, ...tie(query), memberId),
     ({ id, name, fee }) => ({ id, name, note: `运费：${fee}` }),
   ),
   /** A seller's own sets of attributes. */
