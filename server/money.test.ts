@@ -107,6 +107,10 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   const refusal = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
   expect(refusal.data).toEqual([{ key: 'LABOR' }])
   seller.signStatus = 1
+  account.verifyStatus = 2
+  const waiting = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
+  expect(waiting.message).toContain('正在审核')
+  account.verifyStatus = 1
   const { applyMount } = (await call(seller, 'GET', '/mall/user/profit')).data
   expect(applyMount).toBeGreaterThan(0)
   expect(await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })).toMatchObject({ data: 1 })

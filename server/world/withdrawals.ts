@@ -63,16 +63,15 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualif
     all,
     /** Applies for all that the member can withdraw. */
     apply(member: Member, bankId: unknown) {
-      const account = accounts.records.find(
-        ({ id, memberId, verifyStatus }) =>
-          id === Number(bankId) && memberId === member.id && verifyStatus === VERIFY_PASSED,
-      )
+      const account = accounts.records.find(({ id, memberId }) => id === Number(bankId) && memberId === member.id)
+      const isWaiting = account?.verifyStatus === VERIFY_PENDING
       const missing = [
         !member.realIdentify && 'REAL',
-        !account && 'BANK',
+        !isWaiting && account?.verifyStatus !== VERIFY_PASSED && 'BANK',
         member.signStatus !== SignStatus.SIGN_DONE && 'LABOR',
       ].flatMap(key => (key ? { key } : []))
       if (!account || missing.length) throw new Refused('请先完善提现资料', 500, missing)
+      if (isWaiting) throw new Refused('结算账户正在审核，通过后就能提现')
       const entries = ledger.in('open', member)
       const amount = sumOf(entries)
       if (amount <= 0) throw new Refused('暂无可提现收益')
