@@ -240,13 +240,20 @@ test('a need that nobody came for by its last day ends with its money back; offe
 test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
   const named = [workman, rival].map(member => member.roleIds.workmanId)
   const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, appointWorkman: named.join() })
+  const isTold = async () => {
+    const news = await call<PageResult<OrderNotice>>(workman, '/mall/user/message/order?pageNum=1')
+    return news.list.some(notice => notice.orderId === orderId)
+  }
+  expect(await isTold()).toBe(false)
   await pay(orderId)
+  expect(await isTold()).toBe(true)
   const other = server.world.workmen
     .all()
     .find(({ kinds, member }) => kinds.includes(26) && !named.includes(member.roleIds.workmanId))!
   expect(await detail(orderId, other.member)).toEqual(refused)
   const refusal = { orderId, accepted: 0, remarks: '约满了' }
   expect(await call(workman, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
+  expect(await isTold()).toBe(false)
   expect(await detail(orderId)).toMatchObject({ orderStatus: 1 })
   expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })

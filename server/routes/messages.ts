@@ -24,7 +24,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { persona, publicPersona } from '../world/roles'
-import { piecesOf, type Need } from '../world/serviceOrderRegister'
+import { namedIn, piecesOf, type Need } from '../world/serviceOrderRegister'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -258,7 +258,10 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
 
 function orderNotices({ world, me }: Call, type = '') {
   const goods = world.orders.all.filter(order => order.memberId === me.id && !order.hidden)
-  const services = world.serviceOrders.all().filter(need => need.member === me || need.workman?.member === me)
+  const { all, isOpenTo } = world.serviceOrders
+  /** Customers have asked for him by name, and he can say yes. */
+  const isWanted = (need: Need) => !!namedIn(need, me) && isOpenTo(need, me)
+  const services = all().filter(need => need.member === me || need.workman?.member === me || isWanted(need))
   return [
     ...(type === 'SERVICE' ? [] : goods.map(order => goodsNotice(world, order))),
     ...(type === 'PRODUCT' ? [] : services.map(need => serviceNotice(world, need, me))),
