@@ -49,7 +49,7 @@ test('who has read everything has nothing unread, and a list says what was new w
   expect(sysCounts).toBeGreaterThan(0)
   expect((await notices(1)).list.every(({ readTime }) => readTime)).toBe(true)
   // One of each kind that concerns his roles, besides announcements.
-  expect(new Set(news.map(({ messageType }) => messageType)).size).toBe(14)
+  expect(new Set(news.map(({ messageType }) => messageType)).size).toBe(13)
 
   for (const kind of ['interaction', 'order']) await page(both, `message/${kind}`)
   const { total } = await page(both, 'my/message')

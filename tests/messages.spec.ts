@@ -1,3 +1,4 @@
+import { VerifyStatus } from '../src/types/options'
 import { expect, look, test, top } from './app'
 
 const [shopper, brand] = ['13800000001', '13800000006']
@@ -132,11 +133,34 @@ test('older messages come above, the place is kept, and the talk opens again wit
   await expect(rows).toHaveCount(10)
 })
 
-test('a notice about refused goods leads to these', async ({ open }) => {
-  const page = await open('/packages/message/systemMessage/systemMessage', '13800000006')
-  const notice = top(page).locator('.card', { hasText: '您的商品未通过审核' }).first()
-  await notice.getByRole('button', { name: '去处理' }).click()
-  await expect(top(page).getByText('主图不清晰，请重新上传')).toBeVisible()
+test('a notice about what was refused leads to just that, and good news stays so', async ({ open, platform }) => {
+  const { people, shops, school, goods } = platform.world
+  const { id } = people.byPhone('13800000011')!
+  const isHis = ({ memberId }: { memberId: number }) => memberId === id
+  const [dishes, article, item] = [
+    shops.applied(id, 'merchant')!,
+    school.articles.find(isHis)!,
+    goods.records.find(isHis)!,
+  ]
+  for (const [type, record] of [
+    ['SHOP', dishes],
+    ['COLLEGE_ARTICLE', article],
+    ['PRODUCT', item],
+  ] as const)
+    for (const passes of [true, false]) {
+      record.verifyStatus = VerifyStatus.VERIFY_PENDING
+      platform.world.desks.get(type)!.verdict!.decide(record.id, passes, '请补充')
+    }
+  const page = await open('/packages/message/systemMessage/systemMessage', '13800000011')
+  for (const { name } of [dishes, article, item]) {
+    const notices = top(page).locator('.card', { hasText: name })
+    await expect(notices.filter({ hasText: '已通过审核' }).first().getByAltText('已处理')).toBeVisible()
+    await notices.filter({ hasText: '请补充' }).first().getByRole('button', { name: '去处理' }).click()
+    const [field, row] = [top(page).getByRole('textbox').first(), top(page).locator('.card', { hasText: '请补充' })]
+    await expect(field).toHaveValue(name)
+    if (name === item.name) await expect(row).toContainText(name)
+    await page.goBack()
+  }
 })
 
 test('a notice about a refused account or experience opens that record, of whichever role', async ({

@@ -87,15 +87,13 @@ function send(call: Call) {
 
 function systemNotices({ world, me }: Call, lastSeen: Date): SystemNotice[] {
   const sender = world.people.platform()
-  return world.notices.platformOf(me.id).map(({ messageType, rel, content, time, about }) => ({
-    messageType,
-    rel,
-    content,
+  return world.notices.platformOf(me.id).map(({ memberId: _, time, state, ...notice }) => ({
+    ...notice,
     userName: sender?.nickname ?? '',
     userPhoto: sender?.icon ?? '',
     timeCh: timeText(time),
     readTime: time > lastSeen ? '' : timeText(lastSeen),
-    verifyStatus: about?.verifyStatus,
+    verifyStatus: state?.(),
   }))
 }
 

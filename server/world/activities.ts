@@ -89,6 +89,21 @@ export function createActivities({
       activities.records.find(activity => activity.id === id),
       '活动',
     )
+  /** There is something to do for its publisher until it has ended. */
+  function tellOfSignUp(activity: StoredActivity) {
+    const { id, memberId, serviceName } = activity
+    notices.tell({
+      memberId,
+      messageType: 'ENROLL',
+      relId: id,
+      relName: serviceName,
+      content: `您的活动「${serviceName}」有新的报名。`,
+      state: () =>
+        activity.onlineStatus === ActivityStatus.ACTIVITY_ENDED
+          ? VerifyStatus.VERIFY_PASSED
+          : VerifyStatus.VERIFY_FAILED,
+    })
+  }
   const isPassed = ({ verifyStatus }: StoredActivity) => verifyStatus === VerifyStatus.VERIFY_PASSED
 
   return {
@@ -154,7 +169,7 @@ export function createActivities({
       const wasJoined = joined(activity, member.id)
       forms.submit(member.id, { ...given, serviceId: id })
       if (wasJoined || !joined(activity, member.id)) return
-      notices.tell({ memberId, messageType: 'ENROLL', content: `您的活动「${name}」有新的报名。` })
+      tellOfSignUp(activity)
       notices.interact({ type: 'ENROLL', memberId, actorId: member.id, photo: albumPics.split(',')[0], name })
     },
 

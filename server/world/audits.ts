@@ -8,7 +8,7 @@ import type { Ids } from '../ids'
 import type { Notices } from './notices'
 import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
-import { isForPlatform, type Owned } from './roles'
+import { centreOf, isForPlatform, type Owned } from './roles'
 
 export interface Audited {
   id: number
@@ -50,8 +50,11 @@ interface AuditDesk {
   waiting: () => Waiting[]
   /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */
   verdict?: {
+    records: Audited[]
     record: (orderId: number) => Audited
     ownerOf: (orderId: number) => Owned
+    /** Tells the owner of a record how its audit has ended. */
+    tell: (orderId: number) => void
     decide: (orderId: number, agree: boolean, remarks: string, read?: unknown) => void
   }
 }
@@ -76,9 +79,8 @@ export const pictures = (...fields: (string | undefined)[]) => fields.filter(Boo
 export interface Kind<Data> {
   type: AuditType
   name: string
-  /** What the owner is told after the audit, and about which role. */
+  /** What the owner is told after the audit. */
   notice: SystemNotice['messageType']
-  rel?: (record: Audited & Data) => string
   url: (record: Audited & Data) => string
   values: (record: Audited & Data) => KeyValue[]
   /** The role to which a record belongs. */
@@ -144,15 +146,24 @@ export function auditOn<Data extends object>(
     if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict, { revision: nextRevision(decided) })
     kind.onChange?.(decided)
-    // Tells the owner which of his records it is, by its role or name.
-    const title = kind.values(decided).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
-    const subject = title ? `${kind.name}「${title}」` : kind.name
+    tell(decided)
+  }
+
+  function tell(decided: Audited & Data) {
+    const { id, memberId, verifyStatus, rejectDescribe } = decided
+    const hasPassed = verifyStatus === VerifyStatus.VERIFY_PASSED
+    // Which of his records it is, its owner reads by its role or name.
+    const relName = kind.values(decided).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
+    const subject = relName ? `${kind.name}「${relName}」` : kind.name
     notices.tell({
-      memberId: decided.memberId,
+      memberId,
       messageType: kind.notice,
-      rel: kind.rel?.(decided),
-      content: agree ? `您提交的${subject}已通过审核` : `您提交的${subject}未通过审核：${remarks}`,
-      about: decided,
+      rel: centreOf(kind.role(decided)),
+      relId: id,
+      relName,
+      content: hasPassed ? `您提交的${subject}已通过审核` : `您提交的${subject}未通过审核：${rejectDescribe}`,
+      // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
+      state: () => (hasPassed || !records.includes(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
     })
   }
 
@@ -172,7 +183,7 @@ export function auditOn<Data extends object>(
           url: kind.url(record),
           values: kind.values(record),
         })),
-    verdict: { record, ownerOf: id => ownerOf(record(id)), decide },
+    verdict: { records, record, ownerOf: id => ownerOf(record(id)), tell: id => tell(record(id)), decide },
   })
   return { record, ownerOf, decide }
 }
@@ -214,7 +225,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
         notices.tell({
           memberId: record.memberId,
           messageType: kind.notice,
-          rel: kind.rel?.(record),
+          rel: centreOf(kind.role(record)),
           content: `管理员修改了您的${kind.name}，由其他管理员审核后生效。如有疑问，请联系客服`,
         })
       return record

@@ -11,7 +11,7 @@ import { createShelf, type Audited } from './audits'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
-import { centreOf, heldRole, isWorking, persona } from './roles'
+import { heldRole, isWorking, persona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
 export const movementKinds: Record<number, string> = {
@@ -57,7 +57,6 @@ export function createDeposits({
     role: ({ role }) => role,
     /** An administrator's own transfer has to be found in the bank like anybody's. */
     alwaysWaits: () => true,
-    rel: ({ role }) => centreOf(role),
     url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
     values: ({ amount, transfer }) => [
       { key: '金额', value: yuan(amount) },

@@ -1,12 +1,10 @@
 /** Announcements, and what others did with the goods, services, posts and activities of the sample accounts. */
-import type { InteractionType, SystemMessageType } from '../../src/types/messages'
+import type { InteractionType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
-import { roleTable, type RoleName } from '../../src/types/user'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import { isWorking } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED } = VerifyStatus
 const announcements = [
@@ -17,50 +15,31 @@ const announcements = [
   '请勿向任何人透露短信验证码，谨防诈骗。',
   '发票抬头可以在“我的”中提前填好。',
 ]
-/** Verdicts on things of which the sample has none that was audited, for those who hold one of the roles. */
-const audits: [messageType: SystemMessageType, roles: RoleName[], content: string, verifyStatus: VerifyStatus][] = [
-  ['LOCAL_SERVICE_PUBLISH', ['member'], '您发布的本地信息已通过审核。', VERIFY_PASSED],
-  ['ENROLL', ['admin', 'regionAdmin'], '您的活动有新的报名，请及时确认。', VERIFY_FAILED],
-  ['PRODUCT_PUBLISH', ['business'], '您的商品未通过审核：主图含有联系方式。', VERIFY_FAILED],
-  ['SHOP', ['business'], '您的店铺资料已通过审核。', VERIFY_PASSED],
-  ['MEMBER_LIVE', ['business'], '您的直播账号未通过审核：分享链接无法打开。', VERIFY_FAILED],
-  ['COLLEGE_ARTICLE', ['business', 'workman'], '您的文章未通过审核：请补充配图。', VERIFY_FAILED],
-  ['SERVICE_PUBLISH', ['workman'], '您的服务未通过审核：请写明收费标准。', VERIFY_FAILED],
-  ['ARTISAN_WORKMAN', ['workman'], '您的从业资质已通过审核。', VERIFY_PASSED],
-  ['DESIGNER_WORKMAN', ['designer'], '您的设计师资质已通过审核。', VERIFY_PASSED],
-]
 const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', 'ENROLL']
 
-export function fillNotices({ people, notices, goods, services, localPosts, activities }: World) {
+export function fillNotices({ desks, people, notices, goods, services, localPosts, activities }: World) {
   const random = seeded(41)
   const others = neighbours(people)
-  for (const { id, roles } of sampleAccounts(people)) {
-    const own = roles.filter(isWorking)
-    const told: Parameters<typeof notices.tell>[0][] = [
-      ...audits
-        .filter(([, holders]) => holders.some(role => roles.includes(role)))
-        .map(([messageType, , content, verifyStatus]) => ({
-          memberId: id,
-          messageType,
-          content,
-          about: { verifyStatus },
-        })),
-      ...own.map(rel => {
-        const content = `您在${roleTable[rel].name}账户充值的保证金未到账，请核对转账信息。`
-        return {
-          memberId: id,
-          messageType: 'DEPOSIT_MANUAL' as const,
-          rel,
-          content,
-          about: { verifyStatus: VERIFY_FAILED },
-        }
+  for (const { id } of sampleAccounts(people)) {
+    const known = new Set(notices.platformOf(id).map(({ relId }) => relId))
+    /** What was refused him last, then what has passed last, of each kind; other samples have told of some. */
+    const verdicts = [VERIFY_FAILED, VERIFY_PASSED].flatMap(state =>
+      [...desks.values()].flatMap(({ verdict }) => {
+        const decided = verdict?.records.find(
+          ({ memberId, verifyStatus, rejectDescribe }) =>
+            memberId === id && verifyStatus === state && !!rejectDescribe === (state === VERIFY_FAILED),
+        )
+        return decided && !known.has(decided.id) ? () => verdict!.tell(decided.id) : []
       }),
+    )
+    const told = [
+      ...verdicts,
       ...Array.from({ length: 23 }, (_, index) => {
         const content = announcements[index % announcements.length]
-        return { memberId: id, messageType: 'info' as const, content }
+        return () => notices.tell({ memberId: id, messageType: 'info', content })
       }),
     ]
-    told.forEach((notice, index) => at(Date.now() - (index + 0.6) * 0.6 * day, () => notices.tell(notice)))
+    told.forEach((tell, index) => at(Date.now() - (index + 0.6) * 0.6 * day, tell))
     const wares = goods.records.filter(({ memberId }) => memberId === id)
     const offered = services
       .all()

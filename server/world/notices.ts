@@ -3,11 +3,11 @@ import type { InteractionType, SystemNotice } from '../../src/types/messages'
 import type { VerifyStatus } from '../../src/types/options'
 import { day, now } from '../clock'
 
-interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'content'> {
+interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'relId' | 'relName' | 'content'> {
   memberId: number
   time: Date
-  /** The record that it is about; the notice follows its state. */
-  about?: { verifyStatus: VerifyStatus }
+  /** Whether something is still to be done about it; absent where there never was. */
+  state?: () => VerifyStatus
 }
 
 /** Something that a member did with a thing of another one. */

@@ -66,7 +66,6 @@ export function createQualifications({
     notice: 'ROLE_REGISTER',
     isReversible: true,
     role: record => record.role,
-    rel: record => record.role,
     url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: roleTable[record.role].type }),
     values: record =>
       values({
@@ -92,7 +91,6 @@ export function createQualifications({
     name: '资质经验',
     notice: 'ARTISAN_WORKMAN',
     role: record => record.role,
-    rel: record => record.role,
     url: record =>
       page('registerInfo/experienceInfo/experienceInfo', record, { userType: roleTable[record.role].type }),
     onChange: introduce,
@@ -122,7 +120,6 @@ export function createQualifications({
     name: '结算账户',
     notice: 'BANK',
     role: record => record.role || 'member',
-    rel: record => record.role,
     isReversible: true,
     takesTwo: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),

@@ -146,6 +146,9 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
       const label = labels.find(label => label.subjectId === Number(form.subjectId))
       if (!form.name || !form.content || !label) throw new Refused('请填写完整的帖子信息')
       const old = Number(form.articleId) ? own(member, form.articleId) : undefined
+      // On the desk of a role that he doesn't hold nobody would ever find it.
+      const role = old?.role ?? heldRole(member, String(form.role || 'member'))
+      if (!role) throw new Refused('您没有这个身份，不能以它发布帖子')
       const changed = {
         name: String(form.name).slice(0, 20),
         content: String(form.content),
@@ -160,7 +163,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
         id: ids.next(),
         member,
         memberId: member.id,
-        role: heldRole(member, String(form.role)) ?? 'member',
+        role,
         createTime: now(),
         views: 0,
         likes: new Set(),

@@ -86,15 +86,18 @@ export type SystemMessageType =
 
 export interface SystemNotice {
   messageType: SystemMessageType | 'info'
-  /** The role that a registration, an account, experience or a deposit concerns. */
+  /** The role that it concerns. */
   rel?: string
+  /** The record that it is about, and how that is called. */
+  relId?: number
+  relName?: string
   content: string
   userName: string
   userPhoto: string
   timeCh: string
   /** Empty while unread. */
   readTime: string
-  /** Of the record that it is about: what was refused is still to be handled, what has passed is. */
+  /** Failed: still to be handled. Passed: dealt with, or good news from the start. */
   verifyStatus?: VerifyStatus
 }
 

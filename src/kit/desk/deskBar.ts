@@ -1,16 +1,18 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { usePage, useScreen } from '../../core/page'
+import { usePage, useQuery, useScreen } from '../../core/page'
 import { tabFilter, type FilterChoice, type FilterTab } from '../filter/filter'
 import { tabKeys, useFilters } from '../filter/filters'
 import type { DeskBar } from './desk'
 
 /**
  * What `<desk-frame>` draws above a list, with what is chosen there: `query` asks for the list, and `search` runs whenever
- * it has changed.
+ * it has changed. A page that is opened with `keywords` begins with what these find.
  */
 export function useDeskBar(desk: DeskBar, search: () => unknown) {
   const screen = useScreen()
-  const filters = useFilters(desk.first)
+  // Who is led to one record finds it among all.
+  const { keywords } = useQuery({ keywords: String })
+  const filters = useFilters(keywords ? { keywords } : desk.first)
   filters.choose(desk.chosen ?? [])
   filters.ask()
 
