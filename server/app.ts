@@ -22,6 +22,7 @@ interface LoggedRequest {
 /** What a test can make the server do to calls whose path begins with a given text. */
 interface Fault {
   delay?: number
+  /** A page that only reads is told that the server is in trouble. */
   refuse?: string
   expire?: boolean
   drop?: boolean
@@ -65,7 +66,7 @@ export function createServer({ keepsLog, ...options }: ServerOptions = {}): Plat
       if (fault.delay) await new Promise(resolve => setTimeout(resolve, fault.delay))
       if (fault.drop) return new Response(new ReadableStream({ start: stream => stream.error('dropped') }))
       if (fault.expire) throw expired()
-      if (fault.refuse !== undefined) throw new Refused(fault.refuse)
+      if (fault.refuse !== undefined) throw new Refused(fault.refuse, method === 'GET' ? 503 : 500)
     }
     await next()
   })
@@ -97,7 +98,7 @@ export function createServer({ keepsLog, ...options }: ServerOptions = {}): Plat
     const isUnreadable = [TypeError, SyntaxError, RangeError].some(kind => error instanceof kind)
     if (isUnreadable && context.req.method !== 'GET')
       return context.json({ code: 400, message: '提交的内容格式不正确' })
-    return context.json({ code: 500, message: '服务器开小差了，请稍候再试' })
+    return context.json({ code: 503, message: '服务器开小差了，请稍候再试' })
   })
 
   return { fetch: request => app.fetch(request), world, log, faults }

@@ -61,6 +61,11 @@ export class Call {
     return !!member && owned.some(one => one && world.qualifications.oversees(member, one))
   }
 
+  /** Whether the user may change it, and so sees it however it stands. */
+  keeps(owned: Owned) {
+    return this.member?.id === owned.memberId || this.oversees(owned)
+  }
+
   /** Ends the call unless the user may decide on what concerns these sides. */
   judge(...sides: Owned[]) {
     if (this.world.qualifications.mayJudge(this.me, ...sides)) return

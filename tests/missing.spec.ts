@@ -1,4 +1,4 @@
-/** What of a page was refused is all there after one tap on "重新加载". */
+/** What of a page a server in trouble did not give is all there after one tap on "重新加载". */
 import type { Page } from '@playwright/test'
 import type { PagePath } from '../src/core/pages'
 import { expect, test, top } from './app'
@@ -16,7 +16,7 @@ const kinds: Record<string, PagePath> = {
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.1941, longitude: 112.9826 } })
 
 for (const [kind, path] of Object.entries(kinds))
-  test(`a ${kind} whose calls were all refused once`, async ({ open, openBeside, page, platform, baseURL }) => {
+  test(`a ${kind} whose calls all failed once`, async ({ open, openBeside, page, platform, baseURL }) => {
     const stop = Object.values(tour)
       .flat()
       .find(([other]) => other === path)!
@@ -26,7 +26,7 @@ for (const [kind, path] of Object.entries(kinds))
     await open(url, stop[1])
     await page.route('**/mall/**', route =>
       route.request().method() === 'GET'
-        ? route.fulfill({ json: { code: 500, message: '服务器繁忙' } })
+        ? route.fulfill({ json: { code: 503, message: '服务器繁忙' } })
         : route.fallback(),
     )
     // Lists that stay on the phone would be there all the same.
@@ -49,4 +49,18 @@ test('an empty wheel asks for all that the form offers', async ({ open, platform
   await field(page, '账号主题').getByText('请选择账号主题').click()
   await expect(page.locator('.van-picker:visible .van-picker-column__item').first()).toBeVisible()
   await expect(field(page, '直播平台').getByRole('radio').first()).toBeChecked()
+})
+
+test('what is gone says so, and offers no second try', async ({ open, page }) => {
+  const pages = {
+    文章不存在: '/packages/service/contentDetail/contentDetail?articleId=1',
+    服务不存在: '/packages/service/workerProductDetail/workerProductDetail?serviceId=1',
+    用户不存在: '/packages/me/homePage/homePage?userId=1&userType=2',
+  } as const
+  for (const [words, url] of Object.entries(pages)) {
+    await open(url)
+    await page.reload()
+    await expect(top(page).getByText(words)).toBeVisible()
+    await expect(top(page).getByText('重新加载')).toHaveCount(0)
+  }
 })

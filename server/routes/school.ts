@@ -3,7 +3,7 @@ import { roleTable, workingRoles } from '../../src/types/user'
 import { day, now } from '../clock'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
-import { found } from '../refused'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
 import { centreOf, idInRole } from '../world/roles'
@@ -49,7 +49,10 @@ function articleView(call: Call, article: StoredArticle): Article {
 function readable(call: Call, id = 0) {
   const { school } = call.world
   const article = school.byId(id)
-  return school.isOpenTo(article, call.member) ? article : school.own(call.me, id)
+  if (school.isOpenTo(article, call.member)) return article
+  // To a visitor it may be open once he has logged in.
+  if (!call.me || !call.keeps(article)) throw new Refused('这篇文章没有对您公开')
+  return article
 }
 const openArticles = ({ world, member }: Call) =>
   world.school.articles.filter(article => world.school.isOpenTo(article, member))

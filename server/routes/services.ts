@@ -157,9 +157,9 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/pub/detail/:id': call => {
     const { services, visits } = call.world
     const service = services.byId(call.id())
-    const seen = services.isPublic(service) ? service : services.own(call.me, service.serviceId)
-    visits.count(seen.memberId)
-    return services.view(seen, call.text('region'))
+    if (!services.isPublic(service) && !call.keeps(service.workman)) throw new Refused('这项服务已下架')
+    visits.count(service.memberId)
+    return services.view(service, call.text('region'))
   },
   'GET /mall/service/:id/skus': call => {
     const ids = idList(call.text('skuIds'))

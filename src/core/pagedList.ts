@@ -23,8 +23,8 @@ export function usePagedList<T>(
   const rows = ref(copy ? storedList(copy.key) : []) as Ref<T[]>
   const loading = ref(false)
   const failed = ref(false)
-  /** Why the server did not give it, in its own words. */
-  const refusal = ref<string>()
+  /** What the server said in place of it. */
+  const refusal = ref<Refusal>()
   const loaded = ref(false)
   const hasMore = ref(true)
   const total = ref(0)
@@ -51,7 +51,7 @@ export function usePagedList<T>(
     const again = () => (failed.value ? ask(...asked) : loaded.value && ask(pageNum))
     const replies = await attempt(again, () => Promise.all(wanted.map(next => answer(load(next)))))
     if (turn !== latest) return
-    refusal.value = replies.find(reply => reply instanceof Refusal)?.message
+    refusal.value = replies.find(reply => reply instanceof Refusal)
     const pages = replies.map((reply): Page<T> | undefined => {
       if (reply instanceof Refusal) return undefined
       return Array.isArray(reply) ? { list: reply, total: reply.length } : reply

@@ -45,6 +45,10 @@ export class Refusal implements ApiResponse {
     this.message = envelope?.message
     this.data = envelope?.data
   }
+  /** The server is in trouble, and may well answer when it is asked again. */
+  get isPassing() {
+    return this.code > 501
+  }
 }
 
 export type Reply<T> = T | Refusal

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { useNavigation } from '../../core/navigation'
-import { done, payload, useBusy } from '../../core/outcome'
+import { answer, done, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
-import type { Reply } from '../../core/request'
+import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import { changeQuestion, showConfirmModal } from '../sheets/modal'
 import { VerifyStatus } from '../../types/options'
@@ -50,6 +50,8 @@ export interface EditForm<Form extends object> {
   record: Form
   /** `none`: the record that was asked for is not there. */
   state: 'loading' | 'failed' | 'none' | 'ready'
+  /** What the server said in place of the record. */
+  refusal?: Refusal
   /** How far the audit of what is stored has come; none for a new record, and where nobody audits. */
   audit?: VerifyStatus
   /** Whether the form can be submitted: not while the record is only shown, or its audit state stands in the footer. */
@@ -94,10 +96,13 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const audit = ref<VerifyStatus>()
   const editing = ref(true)
   const closed = ref(false)
+  const refusal = ref<Refusal>()
 
-  /** Undefined without an answer. */
+  /** Undefined where the record did not come. */
   async function fetchRow() {
-    const reply = await payload<Row | { list: Row[] } | null>(ask!())
+    const reply = await answer<Row | { list: Row[] } | null>(ask!())
+    refusal.value = reply instanceof Refusal ? reply : undefined
+    if (reply instanceof Refusal) return undefined
     if (!reply) return reply
     const row = 'list' in reply ? reply.list[0] : reply
     return row && Object.keys(row).length ? row : null
@@ -156,6 +161,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   return reactive({
     record,
     state,
+    refusal,
     audit,
     editing,
     exists,
