@@ -147,6 +147,48 @@ test('a service that was refunded by agreement waits for the bill that the platf
   expect(await earned()).toBe(before)
 })
 
+test('what a workman owes for one fee stands while an appeal about another one runs', () => {
+  const { serviceOrders, services, bills, ledger, people } = server.world
+  const workman = people.byPhone('13800000004')!
+  const { serviceId, skus } = services
+    .all()
+    .find(one => one.workman.member === workman && services.isOffered(one) && !one.isBooking && !one.templateId)!
+  services.byId(serviceId).isTending = false
+  const need = serviceOrders.submit(buyer, { serviceId, skus: [{ skuId: skus[0].skuId, quantity: 1 }] })
+  const { orderId } = need
+  const pay = () => bills.pay(need.bill!.billOrderId, buyer)
+  const visit = () => {
+    serviceOrders.book(workman, { orderId, time: need.validDate, remarks: '' })
+    serviceOrders.checkIn(workman, { orderId, remarks: '', pic: 'door.jpg' })
+  }
+  pay()
+  visit()
+  const offer = { orderId, offerPrice: 50, remarks: '{}', feeList: [], time: need.validDate }
+  serviceOrders.proposeSecond(workman, offer)
+  serviceOrders.confirmSecond(buyer, orderId)
+  pay()
+  for (const { id: refundFeeId } of need.fees) {
+    serviceOrders.applyRefund(buyer, { orderId, refundFeeId, remarks: '没修好', pic: '' })
+    serviceOrders.decideRefund(workman, { orderId, applyId: 0, remarks: '已修好' }, false)
+  }
+  visit()
+  serviceOrders.submitWork(workman, { orderId, remarks: '', pic: 'done.jpg' })
+  serviceOrders.accept(buyer, orderId)
+  for (const entry of ledger.of(workman)) entry.place = 'paid'
+
+  const [first, second] = need.refunds
+  const appeal = ({ id: applyId }: typeof first) =>
+    serviceOrders.appeal(buyer, { orderId, applyId, remarks: '还在漏水', pic: '' })
+  const owed = () => ledger.in('open', workman).map(({ amount }) => amount)
+  appeal(first)
+  const ruling = { orderId, applyId: first.id, memberId: buyer.id, remarks: '退款', isRefund: true }
+  serviceOrders.rule(admin, { ...ruling, refundFeeIds: [first.fee.id] })
+  const debt = owed()
+  expect(debt).toHaveLength(1)
+  appeal(second)
+  expect(owed()).toEqual(debt)
+})
+
 test('the samples show slips in every state, one by a ruling, and a bill with more than a page of them', async () => {
   const slips = await calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200')
   const shown = slips.list.map(({ refundStatus, refundType, applyStatus }) => [refundStatus, refundType, applyStatus])

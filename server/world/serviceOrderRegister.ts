@@ -242,8 +242,10 @@ export function createOrderRegister({
     if (to === 'paid') settle(need)
     else if (to === 'former') need.status = need.former
     else if (to !== undefined) need.status = to
+    // What has gone back is no money any more that could, but a debt that stands.
+    const kept = need.fees.filter(({ refundTime }) => !refundTime)
     ledger.hold(
-      need.fees.map(({ id }) => id),
+      kept.map(({ id }) => id),
       isStopped(need),
     )
     return said!
