@@ -129,10 +129,11 @@ test('what was read is what is paid: another price is shown first, with what the
   goods.skus[0].price += 1000
   await pay(page).click()
   await expect(page.getByText('价格有变化，请确认新的金额')).toBeVisible()
-  await expect(total(page)).toHaveText(`￥${(Number(before.slice(1)) + 20).toFixed(2)}`)
+  const now = (Number(before.slice(1)) + 20).toFixed(2)
+  await expect(total(page)).toHaveText(`￥${now}`)
   expect(orders.all[0]).toBe(last)
   await pay(page).click()
-  await expect(page.frameLocator('iframe').locator('#amount')).toHaveText((await total(page).innerText()).slice(1))
+  await expect(page.frameLocator('iframe').locator('#amount')).toHaveText(now)
 })
 
 test('the address that was chosen last counts, however late the answer to the one before', async ({

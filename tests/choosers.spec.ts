@@ -274,7 +274,7 @@ test('what is typed into stays above the keyboard', async ({ openPiece }) => {
   await last.click()
   await page.setViewportSize({ width: 390, height: 400 })
   await expect(last).toBeInViewport({ ratio: 1 })
-  const bar = (await page.locator('.pagefooter-cpn .bar').boundingBox())!
+  const bar = (await page.locator('.pagefooter-cpn > div').boundingBox())!
   await expect.poll(async () => (await last.boundingBox())!.y + 20 < bar.y).toBe(true)
 })
 

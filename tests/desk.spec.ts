@@ -118,7 +118,7 @@ test('somebody logs in, searches and buys with the keys alone', async ({ open, p
   await keyboard.press('Enter')
   await reach(page.frameLocator('iframe').getByRole('button', { name: '立即支付' }))
   await keyboard.press('Enter')
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '支付成功' })).toBeVisible()
   const { bills, people } = platform.world
   expect(
     bills.all().some(({ memberId, status }) => memberId === people.byPhone(shopper)!.id && status === 'paid'),
