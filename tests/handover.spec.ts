@@ -40,7 +40,7 @@ test.describe('payment', () => {
       expect(bill.status).toBe(status)
     })
 
-  test('a phone hands the bill to the mini program; an answer that comes late says nothing', async ({
+  test('a phone hands the bill to the mini program; what comes late of its answer is told all the same', async ({
     page,
     openPiece,
     platform,
@@ -59,8 +59,8 @@ test.describe('payment', () => {
         document.dispatchEvent(new Event('visibilitychange'))
       }, hidden)
     }
-    await expect(says(page)).toHaveText('提示')
-    await expect(page.getByText('选择支付方式')).toBeVisible()
+    await expect(says(page)).toHaveText('支付结果还没有收到，请稍候')
+    await expect(says(page)).toHaveText('待支付')
   })
 })
 
