@@ -82,3 +82,22 @@ test('those who look after a shop read what it has sold and not paid back, meals
     }
   }
 })
+
+test('who has two shops and a trade is met under each id in what belongs to that role', async () => {
+  const server = createServer()
+  const calls = callsTo(server)
+  const { people, shops, services } = server.world
+  const owner = people.byPhone('13800000011')!
+  const { businessId, merchantId } = owner.roleIds
+  const opened = async (id: number) =>
+    (await calls.ask<ShopInfo>(people.members[0], 'GET', `/mall/user/shop/info?adminId=${id}`)).name
+  const local = shops.applied(owner.id, 'merchant')!
+  shops.records.sort((one, other) => Number(other === local) - Number(one === local))
+  expect(await opened(merchantId)).toBe(local.name)
+  expect(await opened(businessId)).not.toBe(local.name)
+
+  const form = { serviceName: '擦窗', albumPics: '/a.webp', serveTypeId: local.categoryIds[0], address: '' }
+  const offered = (role: string) => services.save(owner, { ...form, role } as never)
+  expect(offered('merchant').address).toBe(local.address)
+  expect(offered('workman').address).toBe('')
+})

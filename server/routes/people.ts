@@ -166,7 +166,7 @@ export const peopleRoutes: Routes = {
       order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
     )
     // Talking as a customer, a shopkeeper stands for no shop.
-    const shop = role === 'business' ? world.shops.mainOf(member.id) : undefined
+    const shop = role === 'business' ? world.shops.mainOf(member.id, role) : undefined
     const info: UserPublicInfo = {
       ...world.qualifications.face(member, role),
       type: roleTable[role].type,

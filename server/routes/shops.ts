@@ -21,7 +21,7 @@ import type { World } from '../world'
 import { isSame } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
-import { isPromoter } from '../world/roles'
+import { isPromoter, persona } from '../world/roles'
 import { districtOf, newShop, type Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
@@ -182,8 +182,8 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
 function askedShop(call: Call) {
   const { world } = call
   const ownerId = call.number('adminId') || call.number('memberId')
-  const owner = ownerId ? world.people.byRoleId(ownerId) : undefined
-  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.id))
+  const owner = ownerId ? persona(world.people, ownerId) : undefined
+  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.memberId, owner.role))
 }
 
 /** The shops that a page manages. Who sells goods as a brand can't put them into a local shop that is his, too. */

@@ -98,7 +98,9 @@ export function createServices({
   })
   const byId = (id: number) => record(Number(id))
   const isSoldAsItIs = ({ isBooking, isTending }: Service) => !isBooking && !isTending
-  const shopOf = ({ memberId }: Service) => shops.applied(memberId, 'merchant')
+  /** What the same person offers as a workman has nothing to do with his shop. */
+  const shopIn = ({ member, role }: WorkmanRecord) => (role === 'merchant' ? shops.applied(member.id, role) : undefined)
+  const shopOf = ({ workman }: Service) => shopIn(workman)
   /** The shop from whose menu a service is ordered: what needs no appointment and is brought, such as a dish. */
   function menuShopOf(service: Service) {
     const { shelf, servicePlace, serveTypeId } = service
@@ -112,7 +114,7 @@ export function createServices({
     const { verifyStatus, workman } = service
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
-    const shop = workman.role === 'merchant' ? shopOf(service) : undefined
+    const shop = shopOf(service)
     if (shop && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
     return serves(workman) ? undefined : '已停止营业'
   }
@@ -206,7 +208,7 @@ export function createServices({
       const workman = old?.workman ?? workmen.of(member, roleFor(member, Number(form.serveTypeId), form.role))
       const id = old?.id ?? ids.next()
       // A merchant who names no other place serves in his shop.
-      const named = form.address ? form : shops.applied(workman.member.id, 'merchant')
+      const named = form.address ? form : shopIn(workman)
       const place = { address: String(named?.address ?? ''), lal: String(named?.lal ?? '') }
       const service: Service = {
         ...(old ?? {

@@ -93,9 +93,11 @@ export function createShops({
     applied: (memberId: number, role: RoleName) =>
       shelf.records.findLast(shop => shop.memberId === memberId && shop.role === role),
     of,
-    /** The shop that stands for its owner: the first that has passed its audit, or else the first of all. */
-    mainOf: (memberId: number) =>
-      of(memberId).find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? of(memberId)[0],
+    /** The shop that stands for its owner in a role: the first that has passed its audit, or else the first of all. */
+    mainOf(memberId: number, role: RoleName = 'member') {
+      const own = of(memberId).filter(shop => role === 'member' || shop.role === role)
+      return own.find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? own[0]
+    },
     /** Why nothing can be bought there now; empty when it can. */
     closed(shop: Shop) {
       if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核中，暂未营业'
