@@ -110,7 +110,7 @@ export function fillApplications({
       serviceName,
       address: street,
       lal: '28.193,112.989',
-      description: `巷口小馆的${serviceName}，到店现做。`,
+      description: `巷口小馆的${serviceName}，选用当天采购的新鲜食材，到店现做，口味可以告诉服务员。`,
       serveTypeId: dining.id,
       servicePlace: ServicePlace.inShop,
       albumPics: pic,

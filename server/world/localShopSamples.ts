@@ -115,7 +115,7 @@ export function fillLocalShop({ ids, people, workmen, services, shops }: World) 
         serviceName: name,
         address: shop.address,
         lal: shop.lal ?? '',
-        description: `${name}，下单后现做。`,
+        description: `${name}，选用当天采购的新鲜食材，下单后现做，口味和配料可以写在备注里。`,
         detailHtml: pic,
         serveTypeId: dining.id,
         servicePlace: ServicePlace.inShop,
