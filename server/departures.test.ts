@@ -237,7 +237,7 @@ test('a local shop sells while it has passed its audit and its owner is a mercha
   expect(offered()).toBe(0)
 })
 
-test('who has left is in no list, and who has lost a role talks without its badge', async () => {
+test('who has left is in no list, and who has lost a role is met without it', async () => {
   const { localPosts, broadcasts, school, chats, departures, people } = server.world
   const { answers } = localPosts.all()[0]
   localPosts.publish(workman, { ...answers, serviceId: '' })
@@ -252,12 +252,13 @@ test('who has left is in no list, and who has lost a role talks without its badg
   expect(await partner()).toMatchObject({ senderId: workmanId, role: 'workman' })
   await endRole(workman, 'workman')
   expect((await partner()).role).toBeUndefined()
+  const profile = `/mall/user/basic/info?userType=5&adminId=${workmanId}`
+  expect(await calls.ask(customer, 'GET', profile)).toMatchObject({ adminId: workman.id, id: 0, describe: '' })
 
   departures.leave(workman)
   expect(await isListed()).toBe(false)
   const left = [localPosts.all(), broadcasts.lives, school.articles].flat().filter(({ member }) => member === workman)
   expect(left).toEqual([])
-  const profile = `/mall/user/basic/info?userType=5&adminId=${workmanId}`
   expect(await calls.refused(customer, 'GET', profile)).toBe('该用户已注销账号')
   expect(people.byId(workman.id).roles).toEqual(['member'])
 })

@@ -53,16 +53,20 @@ function basicInfo(call: Call): BasicInfo {
   const member = subject(call, adminId ? 'adminId' : 'memberId')
   const userType = call.number('userType')
   const registrations = world.qualifications.registrationsOf(member.id)
-  const registration =
+  const asked =
     registrations.find(record => record.id === adminId) ??
     registrations.find(record => roleTable[record.role].type === userType)
   if (member.id !== call.member?.id) member.views++
-  const isPrivate = member.id !== call.member?.id && !call.oversees(registration ?? asPerson(member.id))
+  const isPrivate = member.id !== call.member?.id && !call.oversees(asked ?? asPerson(member.id))
+  // Others see him in a role while he holds it.
+  const role = asked?.role ?? roleOfType(userType) ?? mainRole(member)
+  const isShown = !isPrivate || member.roles.includes(role)
+  const registration = isShown ? asked : undefined
   const region = registration?.region ?? ''
   return {
     id: registration?.id ?? 0,
     memberId: member.id,
-    adminId: registration?.id ?? idInRole(member, roleOfType(userType) ?? mainRole(member)),
+    adminId: registration?.id ?? (isShown ? idInRole(member, role) : member.id),
     nickName: registration?.nickName ?? member.nickname,
     icon: registration?.icon ?? member.icon,
     tel: isPrivate ? '' : (registration?.tel ?? ''),
