@@ -6,6 +6,8 @@ interface PageWindow {
   clearBar?: true
   /** One of the five pages that the tab bar switches between. */
   isTabBar?: true
+  /** The colour with which the page begins, for the moment until its file is here. */
+  head?: string
   pullDownRefresh?: true
   /** Light text in the phone's status bar. */
   lightStatusBar?: true
@@ -15,12 +17,23 @@ interface PageWindow {
 
 export const pages = {
   'pages/guide/guide': {},
-  'pages/mall/mall': { isTabBar: true, pullDownRefresh: true, lightStatusBar: true, reachBottomDistance: 50 },
-  'pages/businessSchoolRule/businessSchoolRule': { isTabBar: true, pullDownRefresh: true, lightStatusBar: true },
+  'pages/mall/mall': {
+    isTabBar: true,
+    head: 'var(--wine)',
+    pullDownRefresh: true,
+    lightStatusBar: true,
+    reachBottomDistance: 50,
+  },
+  'pages/businessSchoolRule/businessSchoolRule': {
+    isTabBar: true,
+    head: '#e7e7ff',
+    pullDownRefresh: true,
+    lightStatusBar: true,
+  },
   'pages/login/login': { lightStatusBar: true },
-  'pages/service/service': { isTabBar: true, pullDownRefresh: true, lightStatusBar: true },
-  'pages/message/message': { isTabBar: true, pullDownRefresh: true, lightStatusBar: true },
-  'pages/me/me': { isTabBar: true, pullDownRefresh: true, lightStatusBar: true },
+  'pages/service/service': { isTabBar: true, head: 'var(--wine)', pullDownRefresh: true, lightStatusBar: true },
+  'pages/message/message': { isTabBar: true, head: 'var(--wine)', pullDownRefresh: true, lightStatusBar: true },
+  'pages/me/me': { isTabBar: true, head: 'var(--wine)', pullDownRefresh: true, lightStatusBar: true },
   'packages/service/searchWorker/searchWorker': {},
   'packages/service/workerDetail/workerDetail': { title: '师傅详情' },
   'packages/service/workerProductDetail/workerProductDetail': {},
