@@ -134,15 +134,21 @@ test('older messages come above, the place is kept, and the talk opens again wit
 })
 
 test('a notice about what was refused leads to just that, and good news stays so', async ({ open, platform }) => {
-  const { people, shops, school, goods } = platform.world
-  const { id } = people.byPhone('13800000011')!
+  const { people, shops, school, goods, services } = platform.world
+  const owner = people.byPhone('13800000011')!
+  const { id } = owner
   const isHis = ({ memberId }: { memberId: number }) => memberId === id
   const [dishes, article, item] = [
     shops.applied(id, 'merchant')!,
     school.articles.find(isHis)!,
     goods.records.find(isHis)!,
   ]
+  // He serves in two roles, and this belongs to the second.
+  const [serveTypeId] = dishes.categoryIds
+  const form = { serviceName: '牛肉粉', albumPics: dishes.photo, serveTypeId, role: 'merchant' }
+  const meal = services.save(owner, form as never)
   for (const [type, record] of [
+    ['SERVICE', meal],
     ['SHOP', dishes],
     ['COLLEGE_ARTICLE', article],
     ['PRODUCT', item],
@@ -152,13 +158,13 @@ test('a notice about what was refused leads to just that, and good news stays so
       platform.world.desks.get(type)!.verdict!.decide(record.id, passes, '请补充')
     }
   const page = await open('/packages/message/systemMessage/systemMessage', '13800000011')
-  for (const { name } of [dishes, article, item]) {
+  for (const { name } of [dishes, article, item, { name: meal.serviceName }]) {
     const notices = top(page).locator('.card', { hasText: name })
     await expect(notices.filter({ hasText: '已通过审核' }).first().getByAltText('已处理')).toBeVisible()
     await notices.filter({ hasText: '请补充' }).first().getByRole('button', { name: '去处理' }).click()
     const [field, row] = [top(page).getByRole('textbox').first(), top(page).locator('.card', { hasText: '请补充' })]
     await expect(field).toHaveValue(name)
-    if (name === item.name) await expect(row).toContainText(name)
+    if ([item.name, meal.serviceName].includes(name)) await expect(row).toContainText(name)
     await page.goBack()
   }
 })

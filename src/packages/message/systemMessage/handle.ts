@@ -26,7 +26,7 @@ const applyFlows = JSON.stringify([
 const targets: Record<SystemMessageType, Way> = {
   BANK: ({ rel = 'business', relId }) =>
     me('registerInfo/bankInfo/bankInfo', { userType: typeOf(rel), role: rel, bankId: relId }),
-  SERVICE_PUBLISH: onDesk('releaseManage', 'workman'),
+  SERVICE_PUBLISH: notice => onDesk('releaseManage', notice.rel ?? 'workman')(notice),
   LOCAL_SERVICE_PUBLISH: () => ({ url: '/packages/service/localhsotUpManage/localhsotUpManage' }),
   ROLE_REGISTER: ({ rel }) => me('registerInfo/registerInfo', { userType: typeOf(rel), role: rel, applyFlows }),
   MEMBER_REAL: () => own('realIdentify'),
