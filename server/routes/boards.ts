@@ -113,6 +113,16 @@ function userBoard(call: Call): StatisticGroup[] {
     value: '',
     url: `/packages/me/${page}/${page}${role ? `?role=${role}` : ''}`,
   })
+  /** What somebody earned in one of the roles in which he serves. */
+  function served(role: 'workman' | 'merchant') {
+    const { needs } = trade(call, role)
+    return [
+      money('服务收入', amountOf(world.ledger.of(me).filter(entry => entry.role === role))),
+      { title: '服务订单', value: needs.length },
+      { title: '服务客户', value: count(needs, ({ member }) => member) },
+      way('服务订单统计', 'serverOrderStatistics', role),
+    ]
+  }
   const groups: [RoleName[], string, () => StatisticRow[]][] = [
     [
       administrators,
@@ -143,20 +153,7 @@ function userBoard(call: Call): StatisticGroup[] {
         ]
       },
     ],
-    [
-      ['workman'],
-      '服务数据',
-      () => {
-        const earned = world.ledger.of(me).filter(({ role }) => role === 'workman')
-        const { needs } = trade(call, 'workman')
-        return [
-          money('服务收入', amountOf(earned)),
-          { title: '服务订单', value: needs.length },
-          { title: '服务客户', value: count(needs, ({ member }) => member) },
-          way('服务订单统计', 'serverOrderStatistics', 'workman'),
-        ]
-      },
-    ],
+    [['workman'], '服务数据', () => served('workman')],
     [
       ['seller'],
       '推广数据',
@@ -169,6 +166,7 @@ function userBoard(call: Call): StatisticGroup[] {
         ]
       },
     ],
+    [['merchant'], '商家数据', () => served('merchant')],
   ]
   return groups.filter(([roles]) => call.has(...roles)).map(([, name, rows]) => ({ name, value: rows() }))
 }
