@@ -5,6 +5,7 @@ import type { OrderNotice } from '../src/types/messages'
 import type { SelectOption } from '../src/types/options'
 import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
+import type { DeliveryOrder } from '../src/types/serviceOrders'
 import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
@@ -291,8 +292,11 @@ test('each way of sending asks for what it needs', async () => {
     relOrders: [{ id: order.lines[0].id }],
   }
   const dispatchOrderId = await calls.ask(seller, 'POST', '/mall/artisan/needs/publish', need)
-  const related = await calls.ask(seller, 'GET', `/mall/order/rel/dispatch?orderSn=${order.sn}`)
+  const related = await calls.ask<DeliveryOrder[]>(seller, 'GET', `/mall/order/rel/dispatch?orderSn=${order.sn}`)
   expect(related).toMatchObject([{ orderId: dispatchOrderId, title: '送货上门' }])
+  // Nobody comes for them before that.
+  expect(await calls.refused(...send(0, { type: 2, dispatchOrderId }))).toContain('付款后再发货')
+  server.world.bills.pay(related[0].billOrderId!, seller)
   await calls.ask(...send(0, { type: 2, dispatchOrderId }))
   await calls.ask(...send(1, { type: 3, addressId: seller.addresses[0].addressId }))
   await calls.ask(...send(2, { type: 1 }))

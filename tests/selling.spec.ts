@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import type { Order } from '../server/world/orders'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 import { chooseInPopup } from './fields'
 
 const [owner, merchant, admin] = ['13800000006', '13800000007', '13800000009']
@@ -83,7 +83,41 @@ test('goods that a provider is to deliver go with the need that was published fo
   await chooseWay(page, '服务商配送')
   await expect(top(page).getByRole('radio', { name: '商品配送' })).toBeChecked()
   await button(page, '确定').click()
+  await toast(page, '派单还没有付款，付款后再发货')
+  expect(order.parcels).toHaveLength(1)
+  await button(page, '去支付').click()
+  await page.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
+  await expect(button(page, '去支付')).toHaveCount(0)
+  await button(page, '确定').click()
   await expect.poll(() => order.parcels[1]).toMatchObject({ type: 2, dispatchOrderId: expect.any(Number) })
+})
+
+test('goods leave for the address that their seller has read', async ({ open, openBeside, platform }) => {
+  const { orders, people } = platform.world
+  const { id } = people.byPhone(owner)!
+  const order = orders.all.find(
+    ({ shop, status, parcels, lines }) =>
+      shop.memberId === id && status === 1 && !parcels.length && !lines.some(({ goods }) => goods.warehouse),
+  )!
+  const buyer = people.byId(order.memberId)
+  const page = await open(`/packages/me/sendGoods/sendGoods?${queryOf(order)}`, owner)
+  await chooseWay(page, '商家配送')
+  const phone = await openBeside(`/packages/me/orderDetail/orderDetail?${queryOf(order)}`, buyer.phone)
+  await button(phone, '修改').click()
+  await phone.getByText('请选择新的收货地址').click()
+  await look(phone)
+  await top(phone).locator('.card', { hasNotText: order.receiver.detailAddress }).first().click()
+  await look(phone)
+  await button(phone, '确定').click()
+  await look(phone)
+  await phone.getByRole('button', { name: '确认' }).click()
+  await expect(phone).toHaveURL(/orderDetail/)
+  await button(page, '确定').click()
+  await toast(page, '收货地址已修改，请核对后再发货')
+  expect(order.parcels).toEqual([])
+  await expect(top(page).getByText(order.receiver.detailAddress)).toBeVisible()
+  await button(page, '确定').click()
+  await expect.poll(() => order.parcels.length).toBe(1)
 })
 
 test('a desk of refunds begins with its own kind; a state replaces that, and the kind a state', async ({

@@ -11,12 +11,13 @@ import {
   type MallOrder,
   type MallOrderItem,
   type OrderNote,
+  type OrderReceiver,
   type RoleServiceOrder,
   type SellerOrder,
   type ShipmentSubmit,
   type WaitingItem,
 } from '../../src/types/orders'
-import { ServiceOrderStatus } from '../../src/types/serviceOrders'
+import { ServiceOrderStatus, serviceStatusWords, type DeliveryOrder } from '../../src/types/serviceOrders'
 import { administrators } from '../../src/types/user'
 import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -71,8 +72,15 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
   }
 }
 
+const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress } }: Order): OrderReceiver => ({
+  receiverName: name,
+  receiverPhone: phone,
+  regionCh: regionCh.replaceAll(',', ''),
+  receiverDetailAddress: detailAddress,
+})
+
 function mallOrder({ world, me }: Call, order: Order): MallOrder {
-  const { bill, shop, receiver, lines } = order
+  const { bill, shop, lines } = order
   const shipped = lines.filter(({ parcel }) => parcel)
   // What was refunded before it was shipped need not go out.
   const due = lines.filter(({ parcel, refunded }) => parcel || !refunded)
@@ -88,10 +96,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     adminId: world.shops.adminId(shop),
     shopId: shop.id,
     shopName: order.shopName,
-    receiverName: receiver.name,
-    receiverPhone: receiver.phone,
-    regionCh: receiver.regionCh.replaceAll(',', ''),
-    receiverDetailAddress: receiver.detailAddress,
+    ...receiverRow(order),
     totalAmount: order.total / 100,
     freightAmount: order.freight / 100,
     vipAmount: order.vip / 100,
@@ -168,6 +173,10 @@ const deliveries = ({ world, me }: Call, { sn }: Order) =>
     .filter(({ member, status }) => member === me && status !== ServiceOrderStatus.SERVICE_CANCELLED)
     .filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
 
+/** Nobody has been paid to come yet. */
+const isUnpaid = ({ fees, status }: Need) =>
+  !fees.length && [ServiceOrderStatus.SERVICE_WAIT_OFFER, ServiceOrderStatus.SERVICE_WAIT_PAY].includes(status)
+
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee = 0, orderStatusCh } = orderRow(world, need, me)
   const pics = need.goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
@@ -192,11 +201,16 @@ function shipOrder(call: Call) {
   if (order.shop.memberId !== me.id) throw new Refused('没有权限')
   const [type, deliveryCompany, deliverySn] = [Number(form.type) as ShipWay, form.deliveryCompany, form.deliverySn]
   if (!shipWayNames[type]) throw new Refused('请选择发货方式')
+  const isRead = Object.entries(receiverRow(order)).every(
+    ([key, value]) => form.receiver?.[key as keyof OrderReceiver] === value,
+  )
+  if (form.receiver && !isRead) throw new Refused('收货地址已修改，请核对后再发货')
   const details = {
     [ShipWay.SHIP_MERCHANT]: () => ({}),
     [ShipWay.SHIP_PROVIDER]() {
       const delivery = deliveries(call, order).find(({ orderId }) => orderId === Number(form.dispatchOrderId))
       if (!delivery) throw new Refused('请先派单')
+      if (isUnpaid(delivery)) throw new Refused('派单还没有付款，付款后再发货')
       return { dispatchOrderId: delivery.orderId }
     },
     [ShipWay.SHIP_PICKUP]() {
@@ -365,10 +379,13 @@ export const orderRoutes: Routes = {
   },
   'POST /mall/order/send/out': shipOrder,
   'GET /mall/order/rel/dispatch': call =>
-    deliveries(call, orderOf(call)).map(({ orderId, title, serveType }) => ({
+    deliveries(call, orderOf(call)).map(({ orderId, title, serveType, status, bill }): DeliveryOrder => ({
       orderId,
       title,
       serveTypeCh: call.world.services.kinds.get(serveType)?.serveTypeName ?? '',
+      orderStatus: status,
+      orderStatusCh: serviceStatusWords[status],
+      billOrderId: bill?.billOrderId,
     })),
   'GET /mall/service/order/list': call => {
     const status = call.number('orderStatus')

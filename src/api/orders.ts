@@ -17,7 +17,7 @@ import type {
   WaitingItem,
 } from '../types/orders'
 import type { PageResult } from '../types/request'
-import type { ServiceOrder } from '../types/serviceOrders'
+import type { DeliveryOrder } from '../types/serviceOrders'
 
 export const userOrderList = (
   status: OrderListFilter,
@@ -79,9 +79,7 @@ export const toSendGood = (shipment: ShipmentSubmit) =>
   post('/mall/order/send/out', shipment, { ...loading, ...toasting })
 /** The service orders that can deliver a goods order. */
 export const getDispathSn = (orderSn: string) =>
-  get<Pick<ServiceOrder, 'orderId' | 'title' | 'serveTypeCh'>[]>('/mall/order/rel/dispatch', {
-    orderSn: always(orderSn),
-  })
+  get<DeliveryOrder[]>('/mall/order/rel/dispatch', { orderSn: always(orderSn) })
 
 /** `paramUrl` carries the chosen state, `searchParamUrl` the range of time. */
 export const serviceOrders = (

@@ -194,12 +194,17 @@ export enum ShipWay {
   SHIP_EXPRESS = 4,
 }
 
+/** Where an order goes. */
+export type OrderReceiver = Pick<MallOrder, 'receiverName' | 'receiverPhone' | 'regionCh' | 'receiverDetailAddress'>
+
 export interface ShipmentSubmit {
   orderSn: string
   /** Separated by commas, as are the names. */
   orderItemIds: string
   orderItemNames: string
   type: ShipWay
+  /** As the seller has read it. */
+  receiver?: OrderReceiver
   /** SHIP_PROVIDER: the service order that delivers. */
   dispatchOrderId?: number
   /** SHIP_PICKUP */

@@ -192,6 +192,12 @@ export interface ServiceOrder extends ServiceOrderBase {
   datas: TemplateAnswers<KeyValueRow>[]
 }
 
+/** A service order by which goods are delivered. It has a bill while that waits to be paid. */
+export type DeliveryOrder = Pick<
+  ServiceOrder,
+  'orderId' | 'title' | 'serveTypeCh' | 'orderStatus' | 'orderStatusCh' | 'billOrderId'
+>
+
 /** A need or service order as lists show it. */
 export interface ServiceOrderRow extends ServiceOrderBase {
   serveTypeName: string
