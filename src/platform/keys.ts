@@ -26,6 +26,10 @@ function moveOn(event: KeyboardEvent) {
   const room = sheet ?? document.querySelector('.screen:not([inert])')
   if (!room) return
   room.querySelectorAll<HTMLElement>(`.tap:not(${native}, [tabindex])`).forEach(element => (element.tabIndex = 0))
+  // Stars that only tell something are none.
+  room
+    .querySelectorAll<HTMLElement>('.van-rate--readonly, .van-rate--readonly .van-rate__item')
+    .forEach(star => (star.tabIndex = -1))
   // A wheel is one stop.
   room
     .querySelectorAll<HTMLElement>('.van-picker-column__item')
