@@ -4,6 +4,7 @@ import type { KeyValue } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import type { NeedForm, Offer, ServiceOrder, ServiceOrderRow } from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
+import type { Workman } from '../src/types/workman'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
 import { dayText } from './format'
@@ -274,6 +275,13 @@ test('a workman reads how far a customer is from where he serves, and nobody els
 
 /** How a room is booked: no year, and no leading zeros. */
 const room = (day: string, hour: string) => `${day.split('-').slice(1).map(Number).join('-')} 周二-${hour}`
+
+test('the nearest workmen come first, also those of other districts', async () => {
+  const path = '/mall/artisan/workman/search?pageNum=1&pageSize=99&sortType=LATEST&regionCode=430104'
+  const { list } = await call<PageResult<Workman>>(customer, path)
+  const districts = list.map(({ workmanId }) => server.world.workmen.byId(workmanId).region)
+  expect([...new Set(districts)].slice(0, 2)).toEqual(['430104', '430105'])
+})
 
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
   const { services, forms } = server.world

@@ -26,7 +26,7 @@ import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import { isOver, tabsOf } from '../world/serviceOrderSteps'
 import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
 import { orderItem } from './orders'
-import { inCity } from './services'
+import { away, inCity } from './services'
 
 function page(call: Call, needs: Need[]) {
   const keywords = call.text('keywords')
@@ -246,9 +246,9 @@ export const serviceOrderRoutes: Routes = {
         rows.filter(({ identity }) => identity === 1).sort((one, other) => other.score - one.score),
         9,
       )
-    const byDistance = (record: Workman) =>
-      Number(world.workmen.byId(record.workmanId).region !== call.text('regionCode'))
-    if (call.text('sortType') === 'LATEST') rows.sort((one, other) => byDistance(one) - byDistance(other))
+    const distance = ({ workmanId }: Workman) =>
+      away({ lal: positionOf(world.workmen.byId(workmanId).region) }, call.text('regionCode'))
+    if (call.text('sortType') === 'LATEST') rows.sort((one, other) => distance(one) - distance(other) || 0)
     if (call.text('sortType') === 'SCORE') rows.sort((one, other) => other.score - one.score)
     if (call.text('sortType') === 'AUTO') rows.sort((one, other) => other.commentCounts - one.commentCounts)
     return call.page(rows)

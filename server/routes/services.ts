@@ -44,7 +44,8 @@ const offered = ({ world }: Call, region: string, words = '') =>
   )
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
-const away = ({ lal }: Service, region: string) => (lal && region ? kilometres(lal, positionOf(region)) : Infinity)
+export const away = ({ lal }: { lal?: string }, region: string) =>
+  lal && region ? kilometres(lal, positionOf(region)) : Infinity
 /** As somebody in a district wants them: with "AUTO" its own come first. */
 const sorts: Record<string, (one: Service, other: Service, region: string) => number> = {
   AUTO: (one, other, region) =>
