@@ -73,7 +73,7 @@ test('a reader finds the promoter behind an article, follows him and buys in his
   await sheet.getByRole('button', { name: '立即购买' }).click()
   await top(reader).getByRole('button', { name: '支付' }).click()
   await reader.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
-  await expect(reader.getByText('支付成功')).toBeVisible()
+  await expect(reader.getByRole('heading', { name: '支付成功' })).toBeVisible()
 
   const profit = (promoters.income(promoter) - before) / 100
   expect(profit).toBeGreaterThan(0)
@@ -157,7 +157,7 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   await sheet.getByRole('button', { name: '立即购买' }).click()
   await top(visitor).getByRole('button', { name: '支付' }).click()
   await visitor.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
-  await expect(visitor.getByText('支付成功')).toBeVisible()
+  await expect(visitor.getByRole('heading', { name: '支付成功' })).toBeVisible()
   expect(promoters.income(promoter) - before).toBe(Math.round(wanted.skus[0].price / 10))
 
   for (const [link, isPage] of [

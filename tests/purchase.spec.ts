@@ -49,7 +49,7 @@ for (const { who, phone } of [
     await expect(payPage.locator('#amount')).toHaveText(total)
     await payPage.getByRole('button', { name: '立即支付' }).click()
 
-    await expect(page.getByText('支付成功')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '支付成功' })).toBeVisible()
     await expect(top(page).locator('.cart-line')).toHaveCount(0)
     const lastCall = (path: string) => platform.log.findLastIndex(call => call.path === path)
     expect(lastCall('/mall/cart/profit'), 'nothing is asked about lines that are gone').toBeLessThan(
