@@ -136,7 +136,7 @@ test('a record is changed only when it has loaded, after a warning, and only a s
   await expect(line(page, passed.qualiName)).toBeVisible()
   platform.faults.set('/mall/user/my/company', { refuse: '请稍候', times: 1 })
   await top(page).getByText(passed.qualiName).click()
-  await expect(top(page).getByText('没有取到这条记录')).toBeVisible()
+  await expect(top(page).getByText('请稍候')).toBeVisible()
   await expect(top(page).getByText('提交')).toHaveCount(0)
   await top(page).getByRole('button', { name: '重新加载' }).click()
   await expect(top(page).getByText('审核通过')).toBeVisible()

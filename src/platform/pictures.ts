@@ -1,25 +1,4 @@
-/** Draws a picture with its longer side at most as long as asked. */
-function draw(picture: ImageBitmap | HTMLCanvasElement, longest: number) {
-  const scale = Math.min(1, longest / Math.max(picture.width, picture.height))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(picture.width * scale)
-  canvas.height = Math.round(picture.height * scale)
-  const context = canvas.getContext('2d')!
-  context.imageSmoothingQuality = 'high'
-  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  return canvas
-}
-async function redraw(picture: Blob, longest: number) {
-  const bitmap = await createImageBitmap(picture)
-  const canvas = draw(bitmap, longest)
-  bitmap.close()
-  return canvas
-}
-
-/** So small that the picture can stand inside its address: enough for a tile or a card. */
-const small = 360
-const addressOf = (canvas: HTMLCanvasElement) => canvas.toDataURL('image/webp', 0.7)
-export const smallCopy = async (picture: Blob) => addressOf(await redraw(picture, small))
+import { copiesBy, type Copy } from './pictureCopies'
 
 /** What a canvas shows, as the content of a file, and at once: `toBlob` waits for an idle moment, often for a second. */
 export async function drawnPicture(canvas: HTMLCanvasElement, quality: number, type = 'image/jpeg') {
@@ -27,6 +6,34 @@ export async function drawnPicture(canvas: HTMLCanvasElement, quality: number, t
   if (!picture.size) throw new Error('图片没有生成')
   return picture
 }
+
+/** An old phone works a second on each picture of a camera: a worker does it, so that the app answers taps meanwhile. */
+function copiesBeside(picture: Blob, copies: Copy[]) {
+  const worker = new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
+  return new Promise<Blob[] | undefined>(resolve => {
+    worker.onmessage = ({ data }) => resolve(data)
+    worker.onerror = () => resolve(undefined)
+    worker.postMessage({ picture, copies })
+  }).finally(() => worker.terminate())
+}
+const onPage = {
+  blank: () => document.createElement('canvas'),
+  encode: (canvas: HTMLCanvasElement, { type, quality }: Copy) => drawnPicture(canvas, quality, type),
+}
+const copiesOf = async (picture: Blob, copies: Copy[]) =>
+  // Older iPhones draw on the page alone.
+  (await copiesBeside(picture, copies)) ?? copiesBy(onPage, picture, copies)
+
+/** So small that the picture can stand inside its address: enough for a tile or a card. */
+const small: Copy = { longest: 360, type: 'image/webp', quality: 0.7 }
+const addressOf = (picture: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(picture)
+  })
+export const smallCopy = async (picture: Blob) => addressOf((await copiesOf(picture, [small]))[0])
 
 /** What every browser shows, and what may be clear in places. */
 const common = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
@@ -42,13 +49,12 @@ let turn: Promise<unknown> = Promise.resolve()
 export function fitForSending(file: File, onSmall?: (address: string) => void): Promise<File> {
   const isFit = file.type === 'image/gif' || (common.includes(file.type) && file.size < 1_000_000)
   if (!file.type.startsWith('image/') || (isFit && !onSmall)) return Promise.resolve(file)
+  const sent: Copy = { longest: 2000, type: clear.includes(file.type) ? file.type : 'image/jpeg', quality: 0.85 }
   const fitted = turn
     .then(async () => {
-      const canvas = await redraw(file, isFit ? small : 2000)
-      onSmall?.(addressOf(draw(canvas, small)))
-      // Between the two halves of the work the app answers taps.
-      await new Promise(next => setTimeout(next))
-      return isFit ? file : smallerFile(file, canvas)
+      const copies = await copiesOf(file, isFit ? [small] : [sent, small])
+      onSmall?.(await addressOf(copies.at(-1)!))
+      return isFit ? file : smallerFile(file, copies[0])
     })
     // No picture that this browser can read: the server judges it.
     .catch(() => file)
@@ -56,11 +62,8 @@ export function fitForSending(file: File, onSmall?: (address: string) => void): 
   return fitted
 }
 
-async function smallerFile(file: File, canvas: HTMLCanvasElement) {
-  const drawn = await drawnPicture(canvas, 0.85, clear.includes(file.type) ? file.type : 'image/jpeg')
-  // Otherwise its memory is held until the browser tidies up.
-  canvas.width = 0
-  if (common.includes(file.type) && drawn.size >= file.size) return file
-  const name = file.name.replace(/(\.\w+)?$/, `.${drawn.type.replace(/.*\//, '').replace('jpeg', 'jpg')}`)
-  return new File([drawn], name, { type: drawn.type })
+function smallerFile(file: File, copy: Blob) {
+  if (common.includes(file.type) && copy.size >= file.size) return file
+  const name = file.name.replace(/(\.\w+)?$/, `.${copy.type.replace(/.*\//, '').replace('jpeg', 'jpg')}`)
+  return new File([copy], name, { type: copy.type })
 }
