@@ -20,9 +20,12 @@ const onPage = {
   blank: () => document.createElement('canvas'),
   encode: (canvas: HTMLCanvasElement, { type, quality }: Copy) => drawnPicture(canvas, quality, type),
 }
-const copiesOf = async (picture: Blob, copies: Copy[]) =>
-  // Older iPhones draw on the page alone.
-  (await copiesBeside(picture, copies)) ?? copiesBy(onPage, picture, copies)
+const isLight = ({ size }: Blob) => size < 1_000_000
+async function copiesOf(picture: Blob, copies: Copy[]) {
+  // A worker takes longer to start than a light picture to draw, and older iPhones have none that draws.
+  const made = isLight(picture) ? undefined : await copiesBeside(picture, copies)
+  return made ?? copiesBy(onPage, picture, copies)
+}
 
 /** So small that the picture can stand inside its address: enough for a tile or a card. */
 const small: Copy = { longest: 360, type: 'image/webp', quality: 0.7 }
@@ -47,7 +50,7 @@ let turn: Promise<unknown> = Promise.resolve()
  * to show the picture is told the address of a small copy.
  */
 export function fitForSending(file: File, onSmall?: (address: string) => void): Promise<File> {
-  const isFit = file.type === 'image/gif' || (common.includes(file.type) && file.size < 1_000_000)
+  const isFit = file.type === 'image/gif' || (common.includes(file.type) && isLight(file))
   if (!file.type.startsWith('image/') || (isFit && !onSmall)) return Promise.resolve(file)
   const sent: Copy = { longest: 2000, type: clear.includes(file.type) ? file.type : 'image/jpeg', quality: 0.85 }
   const fitted = turn
