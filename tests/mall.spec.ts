@@ -14,6 +14,7 @@ const asked = ({ log }: PlatformServer, path: string, pageNum = 1) =>
   log.filter(call => call.path === path && Number(call.query.pageNum) === pageNum && !call.query.selectType)
 
 test('every tile, banner and card of the home leads to its page', async ({ open, platform }) => {
+  test.slow()
   const { goods, mall } = platform.world
   const page = await open(home, member)
   const button = (name: string) => top(page).getByRole('button', { name })

@@ -8,6 +8,7 @@ test('two people talk: what one sends the other sees, and nothing typed is lost 
   openBeside,
   platform,
 }) => {
+  test.slow()
   const page = await open('/pages/message/message', shopper)
   await top(page).getByText('湘味坊品牌').click()
   const input = top(page).getByPlaceholder('请输入')

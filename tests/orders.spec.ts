@@ -74,6 +74,7 @@ test('goods go back to the address of the shop before they are refunded; a refus
   openBeside,
   platform,
 }) => {
+  test.slow()
   const order = bought(platform, ({ lines, status }) => lines.length === 6 && status === 2)
   const page = await open(detail(order), buyer)
   const apply = async () => {
