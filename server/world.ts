@@ -130,33 +130,11 @@ export function createWorld({
   const uploads = createUploads()
   const contracts = createContracts(uploads)
   const applications = createApplications({ qualifications, shops, contracts, school, deposits })
-  const departures = createDepartures({
-    people,
-    desks,
-    qualifications,
-    shops,
-    workmen,
-    bills,
-    orders,
-    serviceOrders,
-    afterSales,
-    refunds,
-    ledger,
-    deposits,
-    coupons,
-    activities,
-    invoices,
-    follows,
-    localPosts,
-    broadcasts,
-    school,
-  })
-  return {
+  const world = {
     ids,
     applications,
     contracts,
     logins,
-    departures,
     broadcasts,
     school,
     ledger,
@@ -200,4 +178,5 @@ export function createWorld({
     activities,
     uploads,
   }
+  return { ...world, departures: createDepartures(world) }
 }

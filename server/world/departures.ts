@@ -48,28 +48,7 @@ export function createDepartures({
   localPosts,
   broadcasts,
   school,
-}: Pick<
-  World,
-  | 'people'
-  | 'desks'
-  | 'qualifications'
-  | 'shops'
-  | 'workmen'
-  | 'bills'
-  | 'orders'
-  | 'serviceOrders'
-  | 'afterSales'
-  | 'refunds'
-  | 'ledger'
-  | 'deposits'
-  | 'coupons'
-  | 'activities'
-  | 'invoices'
-  | 'follows'
-  | 'localPosts'
-  | 'broadcasts'
-  | 'school'
->) {
+}: Omit<World, 'departures'>) {
   const soldBy = ({ id }: Member) => orders.all.filter(({ shop }) => shop.memberId === id)
   const boughtBy = ({ id }: Member) => orders.all.filter(({ memberId }) => memberId === id)
 

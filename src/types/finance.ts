@@ -22,7 +22,7 @@ export interface BillWaterItem {
   dataValues?: string
 }
 
-/** The bookings of one day. A page of groups counts the bookings in its `total`. */
+/** The earnings of one day. A page of groups counts these in its `total`. */
 export interface BillWaterGroup {
   time: string
   bills: BillWaterItem[]
@@ -35,7 +35,7 @@ export interface RoleTotal {
   profit: number
 }
 
-/** Posts waiting bookings out to a member's earnings; none chosen means all of them. */
+/** Posts waiting earnings out to a member's earnings; none chosen means all of them. */
 export interface PostOutForm {
   memberId: number
   adminId?: number

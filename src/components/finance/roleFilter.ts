@@ -3,7 +3,7 @@ import type { Reply } from '../../core/request'
 import type { SearchFilter, TimeRange } from '../../kit/filter/filter'
 import type { RoleTotal } from '../../types/finance'
 
-/** The roles in which somebody has earned, each with its sum in the asked range, as a filter over his bookings. */
+/** The roles in which somebody has earned, each with its sum in the asked range, as a filter over his earnings. */
 export function roleFilter(totals: (range: TimeRange) => Promise<Reply<RoleTotal[]>>) {
   /** A role that was offered once can be chosen: it stays, with what it has earned in the new range. */
   const names = new Map<number, string>()
