@@ -51,7 +51,7 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
   expect(shelves.slice(0, 3).map(({ name }) => name)).toEqual(['热销', '推荐', '招牌'])
   expect(groups.map(({ name }) => name)).toEqual(shelves.map(({ name }) => name))
   expect(dishes.filter(({ publishStatus }) => !publishStatus)).toHaveLength(1)
-  expect(await call(undefined, '/mall/service/recommend?pageNum=1&shopId=1')).toMatchObject({ list: [] })
+  expect(await call(undefined, '/mall/service/recommend?pageNum=1&shopId=1')).toBe('店铺不存在')
 
   // The menu is searched by words, and its dishes lead to the shop; lists of what there is leave it out.
   const found = async (query: string) =>

@@ -104,10 +104,10 @@ export const serviceRoutes: Routes = {
     const shopId = call.number('shopId')
     // A menu is read as a whole.
     if (shopId) {
-      const shop = world.shops.byId(shopId)
-      const closed = shop && !isKeeper(call, shop) && world.shops.closed(shop)
+      const shop = found(world.shops.byId(shopId), '店铺')
+      const closed = !isKeeper(call, shop) && world.shops.closed(shop)
       if (closed) throw new Refused(closed, 404)
-      const menu = world.services.menuOf(shop?.memberId)
+      const menu = world.services.menuOf(shop.memberId)
       const shelves = menu.map(({ name, offered }): ServiceGroup => ({
         name,
         services: offered.map(service => world.services.view(service)),
