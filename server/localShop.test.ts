@@ -160,6 +160,19 @@ test('an order that ends unpaid gives its coupons back', async () => {
   expect(wallet()).toBe(before)
 })
 
+test('an order that is sent twice with its key is placed once, and no other one under that key', async () => {
+  const first = await place({ orderKey: 'a' })
+  expect(first).toHaveProperty('billOrderId')
+  expect(await place({ orderKey: 'a' })).toEqual(first)
+  expect(await place({ orderKey: 'a', address: '自取', payAmount: 67 })).toContain('已生成')
+  const other = server.world.people.byPhone('13800000002')!
+  const address = other.addresses[0].addressId
+  for (const placed of [await place({ orderKey: 'b' }), await place({ orderKey: 'a', address }, other)]) {
+    expect(placed).toHaveProperty('billOrderId')
+    expect(placed).not.toEqual(first)
+  }
+})
+
 test('what can not be ordered is refused in words', async () => {
   const soldOut = dishes.find(({ publishStatus }) => !publishStatus)!
   const twice = [line('剁椒蒸鱼块', '大份', 1), line('剁椒蒸鱼块', '小份', 1)]

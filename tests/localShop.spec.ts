@@ -162,3 +162,18 @@ test('a visitor orders where the record of the shop never arrives, and finds his
   await button(page, '支付').click()
   await expect(page.frameLocator('iframe').getByText('68.00')).toBeVisible()
 })
+
+test('a guest whose address lies in another city reads at once that nothing is brought there', async ({
+  open,
+  platform,
+}) => {
+  const { people } = platform.world
+  for (const address of people.byPhone(guest)!.addresses)
+    Object.assign(address, { region: '110105', regionCh: '北京市,北京市,朝阳区' })
+  const page = await open(shopPage, guest)
+  await chooseDinner(page)
+  await button(page, '去结算').click()
+  await expect(top(page).getByText('店铺只在本市配送')).toBeVisible()
+  await top(page).getByRole('tab', { name: '自取' }).click()
+  await expect(top(page).getByText('分钟后可取')).toBeVisible()
+})

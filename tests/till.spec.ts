@@ -112,6 +112,26 @@ for (const { what, order, path, pageOf, stays } of tills) {
   })
 }
 
+test('an order that is sent again while its first request is still on its way is placed once', async ({
+  open,
+  platform,
+}) => {
+  const { log, faults, world } = platform
+  const path = '/mall/service/generate/order'
+  const page = await openFromMe(open, servicePage(platform))
+  const bills = world.bills.all().length
+  faults.set(path, { delay: 6000, times: 1 })
+  await place(page, '确认')
+  await expect.poll(() => log.some(call => call.path === path)).toBe(true)
+  await page.reload()
+  await place(page, '确认')
+  await inPayPage(page, '立即支付')
+  await expect(page.getByText(/^支付成功，/)).toBeVisible()
+  const [late, early] = log.filter(call => call.path === path).map(({ body }) => body)
+  expect(late).toEqual(early)
+  expect(world.bills.all()).toHaveLength(bills + 1)
+})
+
 test('who orders what is priced by quote reads that the workman names his price first', async ({ open, platform }) => {
   const page = await openFromMe(open, servicePage(platform, true))
   await expect(top(page).getByText('师傅先报价，您再付款')).toBeVisible()

@@ -3,6 +3,7 @@ import type { CartGroup, CartItem, ShareProfits } from '../../src/types/cart'
 import type { OrderPreview } from '../../src/types/orders'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
+import { once } from '../once'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
@@ -139,10 +140,12 @@ export const cartRoutes: Routes = {
   'GET /mall/cart/profit': shareProfits,
 
   'POST /mall/order/confirm': preview,
-  'POST /mall/order/add': ({ world, me, body }) =>
-    world.orders.submit(me, idsOf(body.cartIds), Number(body.addressId), {
-      couponIds: idsOf(body.couponIds),
-      notes: body.note ?? {},
-      payAmount: Number(body.payAmount),
-    }).billOrderId,
+  'POST /mall/order/add': once(
+    ({ world, me, body }) =>
+      world.orders.submit(me, idsOf(body.cartIds), Number(body.addressId), {
+        couponIds: idsOf(body.couponIds),
+        notes: body.note ?? {},
+        payAmount: Number(body.payAmount),
+      }).billOrderId,
+  ),
 }

@@ -2,6 +2,7 @@ import type { OpenHistoryEntry, VipOffer } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
 import { dayText, timeText } from '../format'
 import type { Routes } from '../kit'
+import { once } from '../once'
 
 export const membershipRoutes: Routes = {
   'GET /mall/user/vip/skus': ({ world: { memberships }, me }): VipOffer => ({
@@ -16,7 +17,7 @@ export const membershipRoutes: Routes = {
     userPhoto: me.icon,
     userName: me.nickname,
   }),
-  'POST /mall/user/apply/vip': ({ world, me, body }) => world.memberships.apply(me, body).billOrderId,
+  'POST /mall/user/apply/vip': once(({ world, me, body }) => world.memberships.apply(me, body).billOrderId),
   'GET /mall/user/vip/open/history': call => {
     const type = { vip: UserType.vip, seller: UserType.seller }[call.text('role')]
     return call.world.memberships

@@ -5,6 +5,7 @@ import type { ShopSaleState } from '../../src/types/shops'
 import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
+import { once } from '../once'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
@@ -183,9 +184,9 @@ export const serviceRoutes: Routes = {
     const { world, me } = call
     return [call.text('serviceId'), call.text('relOrderId')].flatMap(id => (id ? world.forms.answers(id, me.id) : []))
   },
-  'POST /mall/service/generate/order': ({ world: { serviceOrders }, me, body }) => ({
+  'POST /mall/service/generate/order': once(({ world: { serviceOrders }, me, body }) => ({
     billOrderId: (body.lines ? serviceOrders.submitLocal(me, body) : serviceOrders.submit(me, body)).bill?.billOrderId,
-  }),
+  })),
 
   'GET /mall/activeform/template/:ids': call => {
     const { world, path, member } = call

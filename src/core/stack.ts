@@ -9,6 +9,7 @@ import { isIos, isPhone } from '../platform/phone'
 import { inApp } from '../platform/presence'
 import { hideStartPicture } from '../platform/screen'
 import { ignoreSecondTap } from '../platform/taps'
+import { newId } from '../utils/ids'
 import { decode } from '../utils/text'
 import { changeCount, noteChange } from './changes'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
@@ -86,9 +87,7 @@ function parse(url: string): Pick<Screen, 'path' | 'options'> | undefined {
   return { path, options: Object.fromEntries(pairs.map(([key, value = '']) => [decode(key), decode(value)])) }
 }
 
-const newEntry = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
-
-function createScreen(url: string, position: number, entry = newEntry()): Screen | undefined {
+function createScreen(url: string, position: number, entry = newId()): Screen | undefined {
   const target = parse(url)
   if (!target) return undefined
   const kept = tabs.find(tab => tab.path === target.path)

@@ -9,6 +9,7 @@ import type { PageUrl } from '../core/pages'
 import { Refusal, type Reply } from '../core/request'
 import type { BillOrderId, BillStatus, BillType, PaymentBill } from '../types/bills'
 import type { PageResult } from '../types/request'
+import { newId } from '../utils/ids'
 import { cents } from '../utils/money'
 import { useBillStatus, usePayment } from './payment'
 
@@ -38,6 +39,8 @@ export const serviceOrderPlace: Whereabouts = {
 }
 
 interface Sent {
+  /** The server places one order for it, though the page was loaded again and sends it a second time. */
+  orderKey: string
   mark: string
   amount: number
   /** What the list had held. */
@@ -113,16 +116,17 @@ export function useTill<Row extends { billOrderId?: BillOrderId }>(
     /** How the order will be known among its traces. */
     mark: string
     amount: number
-    send: () => Promise<Reply<BillOrderId>>
+    send: (orderKey: string) => Promise<Reply<BillOrderId>>
   }
   async function order({ mark, amount, send }: Order): Promise<Refusal | undefined> {
     if (!(await look())) return undefined
     if (!isPlaced.value) {
       if (!(await remember())) return undefined
-      const order = { mark, amount, before: before! }
+      const { orderKey = newId() } = sent.value ?? {}
+      const order = { orderKey, mark, amount, before: before! }
       // Noted first: the page may be gone when the answer comes.
       keep(order)
-      const reply = await answer(send())
+      const reply = await answer(send(orderKey))
       if (reply instanceof Refusal) {
         keep()
         return reply

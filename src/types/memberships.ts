@@ -1,3 +1,4 @@
+import type { Keyed } from './request'
 import type { UserType } from './user'
 
 export interface VipEquity {
@@ -28,7 +29,7 @@ export interface VipOffer {
   userName: string
 }
 
-export interface VipApply {
+export interface VipApply extends Keyed {
   region: string
   position: string
   skuId: number

@@ -1,6 +1,7 @@
 /** Goods orders, from the checkout to the parcel. Amounts are in yuan. */
 import type { AfterSaleStatus } from './afterSales'
 import type { CartGroup } from './cart'
+import type { Keyed } from './request'
 import type { UserAddress } from './user'
 
 export enum MallOrderStatus {
@@ -44,7 +45,7 @@ export interface OrderPreview {
   fee: OrderAmounts
 }
 
-export interface OrderSubmit {
+export interface OrderSubmit extends Keyed {
   addressId: number
   sourceType: 1
   /** The notes to the shops, by shop id. */

@@ -13,3 +13,8 @@ export interface PageResult<T> {
   totalPage: number
   pageSize: number
 }
+
+/** What the user orders: sent again with the same key, it is answered with the order that stands. */
+export interface Keyed {
+  orderKey?: string
+}

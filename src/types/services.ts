@@ -1,4 +1,5 @@
 import type { KeyValueRow, VerifyStatus } from './options'
+import type { Keyed } from './request'
 import type { RoleName } from './user'
 
 /** A node of a service-type tree; the deepest chosen node's `id` is the type's code. */
@@ -168,7 +169,7 @@ export interface Examination {
 }
 
 /** An order for SKUs of one service product. */
-export interface ServiceOrderSubmit {
+export interface ServiceOrderSubmit extends Keyed {
   serviceId: number | string
   skus: { skuId: number; quantity: number }[]
   /** Where the workman is to come, of the customer's address book; what he told in a form counts before it. */
@@ -187,7 +188,7 @@ export interface LocalOrderLine {
   quantity: number
   note: string
 }
-export interface LocalOrderSubmit {
+export interface LocalOrderSubmit extends Keyed {
   lines: LocalOrderLine[]
   /** The id of one of the customer's addresses, unless he fetches it himself. */
   address: number | '自取'

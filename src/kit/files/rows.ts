@@ -4,6 +4,7 @@ import { uploadFile, type StoredFile, type UploadOptions } from '../../core/uplo
 import { Refusal } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import type { UploadItem } from '../../types/uploads'
+import { newId } from '../../utils/ids'
 
 interface Options extends UploadOptions {
   action: string
@@ -21,8 +22,6 @@ interface Listeners {
   success: (reply: StoredFile, index: number) => void
   fail: (message: string) => void
 }
-
-const newId = () => Math.random().toString(36).slice(2)
 
 export function useRows(options: Options, listeners: Listeners) {
   const rows = ref<UploadItem[]>([])
