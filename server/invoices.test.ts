@@ -43,6 +43,10 @@ test('an order is invoiced once by each supplier, and nobody reads or issues wha
   await refused(brand, 'POST', '/mall/bill/supply/bill', { billId: issued[0].id, billContent, role: 'admin' })
   send(sellerId, [])
   expect(waiting(sellerId, businessId)).toEqual([])
+  // Who still has the form open reads that it is done.
+  expect(() => send(sellerId, [])).toThrow('已全部开票')
+  const info = `/mall/bill/receiver/admin/bill/info?receiverAdminId=${businessId}&role=seller`
+  expect(await ask(promoter, 'GET', info)).toMatchObject({ bankId, billStatus: 1 })
 })
 
 test('administrators of every kind invoice for the platform, to those whom they look after', async () => {

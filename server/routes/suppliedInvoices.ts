@@ -150,18 +150,22 @@ export const suppliedInvoiceRoutes: Routes = {
     return call.pageOf(open?.supplies ?? [], orderRow)
   },
 
-  /** Of the user himself, or of somebody to whom he has invoices to issue. */
+  /** Of the user himself, or of somebody to whom he has invoices to issue, or has issued all of them. */
   'GET /mall/bill/receiver/admin/bill/info': call => {
-    const { headerOf, waiting } = call.world.suppliedInvoices
+    const { headerOf, waiting, issued } = call.world.suppliedInvoices
     const receiverId = call.number('receiverAdminId')
     if (receiverId === undefined) return headerOf(receiver(call)) ?? 0
     const own = accounts(call, receiverId)
-    if (!own.includes(receiverId) && !own.some(id => waiting(id, receiverId).length)) throw new Refused('没有权限')
+    const isSupplied =
+      own.some(id => waiting(id, receiverId).length) ||
+      issued.some(one => one.receiverId === receiverId && own.includes(one.supplierId))
+    if (!own.includes(receiverId) && !isSupplied) throw new Refused('没有权限')
     const header = headerOf(receiverId)
     if (!header) return 0
     const role = call.text('role')
-    const [open] = role ? waiting(supplierOf(call, receiverId, role), receiverId) : []
-    return { ...header, ...(open && { billAmount: total(open.supplies) }) }
+    if (!role) return header
+    const [open] = waiting(supplierOf(call, receiverId, role), receiverId)
+    return { ...header, ...(open ? { billAmount: total(open.supplies) } : { billStatus: INVOICE_ISSUED }) }
   },
   'GET /mall/bill/receive/bills': call => {
     const id = receiver(call)

@@ -106,6 +106,7 @@ export function createSuppliedInvoices({
     const header = headerOf(receiverId)
     if (!header || header.bankId !== bankId) throw new Refused('对方的开票信息已变更，请核对后再提交')
     const open = waiting(supplierId, receiverId)[0]?.supplies ?? []
+    if (!open.length) throw new Refused('待开票的订单已全部开票')
     const supplies = sns.length ? open.filter(({ sn }) => sns.includes(sn)) : open
     if (!supplies.length || supplies.length < new Set(sns).size) throw new Refused('所选订单不能开票，请重新选择')
     const due = sum(supplies, ({ amount }) => amount)

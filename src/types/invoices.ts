@@ -144,6 +144,8 @@ export interface ReceiverInvoiceInfo {
   billReceiverEmail?: string
   /** For who issues them: what waits to be invoiced to the account. */
   billAmount?: number
+  /** Issued, once nothing waits any more. */
+  billStatus?: InvoiceStatus
 }
 
 export interface InvoiceableOrder {
