@@ -99,6 +99,13 @@ test('all that waits is posted out only as it was read, and a payment is made by
   await expect(page.getByText('请稍后再试')).toBeVisible()
   await expect(first).toBeChecked()
   await expect(page.locator('.total')).toHaveText(total)
+  // Of two that are ticked, another desk has posted one.
+  await page.getByRole('checkbox', { name: /^选择/ }).nth(1).click()
+  ledger.postOut(member, [waiting.splice(1, 1)[0].itemId])
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('待出账的收益已有变化，请刷新后查看')).toBeVisible()
+  await expect(page.locator('.total')).toHaveText(total)
+  expect(ledger.in('waiting', member)).toEqual(waiting)
 
   await page.getByText('全选').click()
   await postOut()

@@ -150,7 +150,7 @@ export function createLedger(people: People) {
           isForgiven: true,
         })
     },
-    /** Lets a member withdraw what has waited: all of it, if it comes to `read`, or these items, or those of one role. */
+    /** Lets a member withdraw what has waited, if it comes to `read`: all of it, or these items, or those of one role. */
     postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {
       const meant = inPlace('waiting', member).filter(
         entry => (!itemIds.length || itemIds.includes(entry.itemId)) && (!adminId || entry.adminId === adminId),

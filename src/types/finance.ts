@@ -40,7 +40,7 @@ export interface PostOutForm {
   memberId: number
   adminId?: number
   profitOrders: Pick<BillWaterItem, 'orderType' | 'orderItemId'>[]
-  /** What all of it came to when it was read: another sum is refused. */
+  /** What it came to when it was read: another sum is refused. */
   profit?: number
 }
 
