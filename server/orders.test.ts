@@ -5,7 +5,7 @@ import type { OrderNotice } from '../src/types/messages'
 import type { SelectOption } from '../src/types/options'
 import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
-import type { DeliveryOrder } from '../src/types/serviceOrders'
+import { ServiceOrderStatus, type DeliveryOrder } from '../src/types/serviceOrders'
 import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
@@ -265,6 +265,44 @@ test('the shop corrects where an order goes until it has left, and the buyer rea
   expect(await calls.refused(...change(seller, 1))).toContain('已发货')
 })
 
+const publishDelivery = ({ lines }: Order) =>
+  calls.ask(seller, 'POST', '/mall/artisan/needs/publish', {
+    orderType: 2,
+    serveType: server.world.types.DISPATCH[0].childs![0].id,
+    needsTitle: '送货上门',
+    regionCode: 430102,
+    contactPhone: seller.phone,
+    name: seller.nickname,
+    validDate: dayText(Date.now() + day),
+    orderFee: 20,
+    relOrders: [{ id: lines[0].id }],
+  })
+
+test('a delivery goes where the order goes: else it ends and is paid back, and once a workman has it, the address stands', async () => {
+  const { serviceOrders, bills, people, refunds, workmen } = server.world
+  const order = buy(1)
+  const sendTo = (member: Member, place: number) => {
+    const { addressId } = member.addresses[place]
+    return [member, 'POST', '/mall/order/update/receiverInfo', { orderId: order.id, addressId }] as const
+  }
+  const deliver = async () => {
+    const need = serviceOrders.byId(await publishDelivery(order))
+    bills.pay(need.bill!.billOrderId, seller)
+    return need
+  }
+  const first = await deliver()
+  await calls.ask(...sendTo(buyer, 1))
+  expect(first.status).toBe(ServiceOrderStatus.SERVICE_CANCELLED)
+  expect(refunds.all[0]).toMatchObject({ memberId: seller.id, amount: 2000, status: 'SUCCESS' })
+
+  const workman = people.byPhone('13800000004')!
+  const { orderId, serveType } = await deliver()
+  workmen.of(workman).kinds.push(serveType)
+  serviceOrders.answer(workman, { orderId, accepted: 1 })
+  expect(await calls.refused(...sendTo(seller, 0))).toContain('配送师傅已接单')
+  expect(await detail(order)).toMatchObject({ isReceiverFixed: true })
+})
+
 test('each way of sending asks for what it needs', async () => {
   const order = buy(3)
   const send = (place: number, way: object) => {
@@ -280,18 +318,7 @@ test('each way of sending asks for what it needs', async () => {
   for (const way of incomplete) await calls.refused(...send(0, way))
   await calls.refused(seller, 'POST', '/mall/order/send/out', { orderSn: order.sn, orderItemIds: '', type: 1 })
 
-  const need = {
-    orderType: 2,
-    serveType: server.world.types.DISPATCH[0].childs![0].id,
-    needsTitle: '送货上门',
-    regionCode: 430102,
-    contactPhone: seller.phone,
-    name: seller.nickname,
-    validDate: dayText(Date.now() + day),
-    orderFee: 20,
-    relOrders: [{ id: order.lines[0].id }],
-  }
-  const dispatchOrderId = await calls.ask(seller, 'POST', '/mall/artisan/needs/publish', need)
+  const dispatchOrderId = await publishDelivery(order)
   const related = await calls.ask<DeliveryOrder[]>(seller, 'GET', `/mall/order/rel/dispatch?orderSn=${order.sn}`)
   expect(related).toMatchObject([{ orderId: dispatchOrderId, title: '送货上门' }])
   // Nobody comes for them before that.

@@ -94,20 +94,6 @@ export function createWorld({
   const ledger = createLedger(people)
   const afterSales = createAfterSales(ids, desks, ledger)
   const refunds = createRefunds({ ids, people, bills, deposits, ledger })
-  const orders = createOrders({
-    ids,
-    shops,
-    goods,
-    prices,
-    freights,
-    coupons,
-    carts,
-    bills,
-    afterSales,
-    ledger,
-    refunds,
-  })
-  const promoters = createPromoters(people, goods, orders, ledger)
   const services = createServices({ ids, types, workmen, qualifications, desks, notices, regions, shops })
   const serviceOrders = createServiceOrders({
     ids,
@@ -121,6 +107,21 @@ export function createWorld({
     coupons,
     refunds,
   })
+  const orders = createOrders({
+    ids,
+    shops,
+    goods,
+    prices,
+    freights,
+    coupons,
+    carts,
+    bills,
+    afterSales,
+    ledger,
+    refunds,
+    serviceOrders,
+  })
+  const promoters = createPromoters(people, goods, orders, ledger)
   const localPosts = createLocalPosts({ ids, types, forms, follows, qualifications })
   const invoices = createInvoices(ids, orders)
   const suppliedInvoices = createSuppliedInvoices({ ids, people, ledger, orders, serviceOrders, qualifications })

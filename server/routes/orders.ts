@@ -97,6 +97,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     shopId: shop.id,
     shopName: order.shopName,
     ...receiverRow(order),
+    isReceiverFixed: !!world.orders.receiverRefusal(order) || (order.memberId === me.id && order.receiverChanged),
     totalAmount: order.total / 100,
     freightAmount: order.freight / 100,
     vipAmount: order.vip / 100,
@@ -166,13 +167,6 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
 const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
   matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
 
-/** The seller's service orders that carry goods of an order. */
-const deliveries = ({ world, me }: Call, { sn }: Order) =>
-  world.serviceOrders
-    .all()
-    .filter(({ member, status }) => member === me && status !== ServiceOrderStatus.SERVICE_CANCELLED)
-    .filter(({ goods }) => goods.some(({ relOrderId }) => relOrderId === sn))
-
 /** Nobody has been paid to come yet. */
 const isUnpaid = ({ fees, status }: Need) =>
   !fees.length && [ServiceOrderStatus.SERVICE_WAIT_OFFER, ServiceOrderStatus.SERVICE_WAIT_PAY].includes(status)
@@ -208,7 +202,9 @@ function shipOrder(call: Call) {
   const details = {
     [ShipWay.SHIP_MERCHANT]: () => ({}),
     [ShipWay.SHIP_PROVIDER]() {
-      const delivery = deliveries(call, order).find(({ orderId }) => orderId === Number(form.dispatchOrderId))
+      const delivery = world.serviceOrders
+        .deliveriesOf(order)
+        .find(({ orderId }) => orderId === Number(form.dispatchOrderId))
       if (!delivery) throw new Refused('请先派单')
       if (isUnpaid(delivery)) throw new Refused('派单还没有付款，付款后再发货')
       return { dispatchOrderId: delivery.orderId }
@@ -378,15 +374,17 @@ export const orderRoutes: Routes = {
     return call.page(rows, 200, 1)
   },
   'POST /mall/order/send/out': shipOrder,
-  'GET /mall/order/rel/dispatch': call =>
-    deliveries(call, orderOf(call)).map(({ orderId, title, serveType, status, bill }): DeliveryOrder => ({
+  'GET /mall/order/rel/dispatch': call => {
+    const own = call.world.serviceOrders.deliveriesOf(orderOf(call)).filter(({ member }) => member === call.me)
+    return own.map(({ orderId, title, serveType, status, bill }): DeliveryOrder => ({
       orderId,
       title,
       serveTypeCh: call.world.services.kinds.get(serveType)?.serveTypeName ?? '',
       orderStatus: status,
       orderStatusCh: serviceStatusWords[status],
       billOrderId: bill?.billOrderId,
-    })),
+    }))
+  },
   'GET /mall/service/order/list': call => {
     const status = call.number('orderStatus')
     const orders = trade(call).needs.filter(

@@ -148,6 +148,7 @@ export function createOrders({
   afterSales,
   ledger,
   refunds,
+  serviceOrders,
 }: Pick<
   World,
   | 'ids'
@@ -161,6 +162,7 @@ export function createOrders({
   | 'afterSales'
   | 'ledger'
   | 'refunds'
+  | 'serviceOrders'
 >) {
   const all: Order[] = []
   /** Who has bought which goods. */
@@ -357,10 +359,17 @@ export function createOrders({
     checkWhatWaits(order)
   }
 
+  /** Why an order can't go elsewhere any more. */
+  function receiverRefusal(order: Order) {
+    if (order.parcels.length) return '订单已发货，不能修改地址'
+    return serviceOrders.isDelivered(order) ? '配送师傅已接单，不能修改地址' : undefined
+  }
   function sendTo(order: Order, address: UserAddress) {
-    if (order.parcels.length) throw new Refused('订单已发货，不能修改地址')
+    const refusal = receiverRefusal(order)
+    if (refusal) throw new Refused(refusal)
     if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, address.region) === 0))
       throw new Refused('新地址暂时无货')
+    serviceOrders.releaseDeliveries(order)
     order.receiver = receiverOf(address)
   }
 
@@ -443,6 +452,7 @@ export function createOrders({
       return bill
     },
     ship,
+    receiverRefusal,
     receive(order: Order) {
       takeStep(order, 'receive')
       ledger.finish(order.id)

@@ -1,7 +1,11 @@
-/** What becomes of service orders whose customer or workman goes: nobody pays for whom nobody comes, and what is paid stays. */
+/**
+ * What becomes of service orders whose customer or workman goes, or whose goods go elsewhere: nobody pays for whom nobody
+ * comes, and what is paid stays.
+ */
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { Bills } from './bills'
 import type { RoleName } from '../../src/types/user'
+import type { Order } from './orders'
 import type { Member } from './people'
 import type { Need, OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
@@ -35,7 +39,23 @@ export function createReleases({ all, reopen, end }: OrderRegister, bills: Bills
     if (named && need.named.every(({ accepted }) => accepted === 0)) end(need, reason)
   }
 
+  /** The orders by which a shop has the goods of one of its mall orders delivered. */
+  const deliveriesOf = ({ sn, shop }: Pick<Order, 'sn' | 'shop'>) =>
+    all().filter(
+      ({ member, status, goods }) =>
+        member.id === shop.memberId &&
+        status !== Status.SERVICE_CANCELLED &&
+        goods.some(({ relOrderId }) => relOrderId === sn),
+    )
+
   return {
+    deliveriesOf,
+    /** Whether a workman delivers the goods of a mall order to where it goes now. */
+    isDelivered: (order: Order) => deliveriesOf(order).some(need => need.workman && !isOnlyChosen(need)),
+    /** Ends the deliveries to an address that holds no longer. */
+    releaseDeliveries(order: Order) {
+      for (const need of deliveriesOf(order)) end(need, '收货地址已修改')
+    },
     /** The orders that a member has to see through, or that others do for him. */
     binding: (member: Member) =>
       running().filter(need =>

@@ -74,6 +74,8 @@ export interface MallOrder {
   receiverPhone: string
   regionCh: string
   receiverDetailAddress: string
+  /** Whoever asks can't send it elsewhere any more. */
+  isReceiverFixed?: boolean
   totalAmount: number
   freightAmount: number
   vipAmount: number
