@@ -120,6 +120,27 @@ test('a bidding need shows all offers to its customer alone, who pays the price 
   expect(await detail(orderId, workman)).toMatchObject({ orderStatus: 0, workmanId: 0, orderFee: 80 })
 })
 
+test.each([
+  ['a merchant', '07'],
+  ['who is a workman and a merchant', '11'],
+])('%s quotes for what his shop offers, and has the order for his shop', async (_, end) => {
+  const { services, shops, serviceOrders, people } = server.world
+  const owner = people.byPhone(`138000000${end}`)!
+  const [serveTypeId] = shops.applied(owner.id, 'merchant')!.categoryIds
+  const form = { serviceName: '定制宴席', albumPics: '/a.webp', serveTypeId, servicePlace: 1, isTending: 1 }
+  const { serviceId, skus } = Object.assign(services.save(owner, { ...form, role: 'merchant' } as never), {
+    verifyStatus: 1,
+  })
+  services.saveSku(owner, { serviceId, skuData: '一桌', price: 100 } as never)
+  await call(customer, '/mall/service/generate/order', { serviceId, skus: [{ skuId: skus[0].skuId, quantity: 1 }] })
+  const [{ orderId, named }] = serviceOrders.all()
+  const offer = { orderId, offerPrice: '880', remarks: '{}', feeList: [] }
+  expect(await call(owner, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
+  const { workmanId } = named[0].workman
+  expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId, workmanId })).toBe(2)
+  expect(serviceOrders.byId(orderId).workman!.role).toBe('merchant')
+})
+
 test('nobody takes a step that is not his, nor one for which the order is not ready', async () => {
   const { serviceOrders, people } = server.world
   const [shopper, administrator] = ['13800000001', '13800000009'].map(phone => people.byPhone(phone)!)

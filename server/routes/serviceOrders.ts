@@ -149,9 +149,13 @@ export const serviceOrderRoutes: Routes = {
     deliveryNeedsNum: delivered(call).length,
     historyTasksNum: held(call, true).length,
   }),
-  'POST /mall/artisan/needs/appointAccept': step((orders, call) => orders.answer(call.need('workman'), call.body)),
+  'POST /mall/artisan/needs/appointAccept': step((orders, call) =>
+    orders.answer(call.need('workman', 'merchant'), call.body),
+  ),
   'POST /mall/artisan/order/notIntention': step((orders, call) => orders.hide(call.need('workman'), call.body.orderId)),
-  'POST /mall/artisan/needs/offerPrice': step((orders, call) => orders.offer(call.need('workman'), call.body)),
+  'POST /mall/artisan/needs/offerPrice': step((orders, call) =>
+    orders.offer(call.need('workman', 'merchant'), call.body),
+  ),
 
   'GET /mall/artisan/order/tenderWorkman': call => {
     const need = visible(call)

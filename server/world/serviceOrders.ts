@@ -198,8 +198,8 @@ export function createServiceOrders({
       const need = turn('offer', member, form.orderId)
       if (need.offers.some(offer => offer.workman.member.id === member.id)) throw new Refused('您已报价')
       if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw new Refused('报价人数已满')
-      need.offers.push(readOffer(workmen.of(member), form, false))
       const named = namedIn(need, member)
+      need.offers.push(readOffer(named?.workman ?? workmen.of(member), form, false))
       if (named) named.accepted = 1
     },
     choose(member: Member, id: number, workmanId: number) {
