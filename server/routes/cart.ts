@@ -9,18 +9,19 @@ import { matches } from '../search'
 import { sum } from '../sums'
 import type { CartLine } from '../world/carts'
 import { addressOf, usualAddress } from '../world/people'
-import { asPerson } from '../world/roles'
+import { asPerson, promoterOf } from '../world/roles'
 import { freightTemplate } from './mall'
 
 /** Ids as the body lists them. */
 const idsOf = (given: unknown) => (Array.isArray(given) ? given : []).map(Number)
 
 function cartItem({ world }: Call, { id, goods, sku, quantity, promoterId, priceThen }: CartLine): CartItem {
+  const promoter = promoterOf(world.people, promoterId)
   return {
     cartId: id,
     quantity,
     isSaleable: world.goods.isSaleable(goods) && goods.skus.includes(sku),
-    ...(promoterId && { sellerId: promoterId, sellerIcon: world.people.byRoleId(promoterId)?.icon }),
+    ...(promoter && { sellerId: promoterId, sellerIcon: promoter.icon }),
     totalAmount: (sku.price * quantity) / 100,
     product: { productId: goods.id, productName: goods.name },
     sku: {

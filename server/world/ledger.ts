@@ -9,7 +9,7 @@ import { now } from '../clock'
 import { groupsOf, sum } from '../sums'
 import { checkRead } from './audits'
 import type { Member, People } from './people'
-import { idInRole, type Owned } from './roles'
+import { idInRole, promoterOf, type Owned } from './roles'
 
 /** In per cent: what the platform keeps of a sale. */
 const platformRate = 5
@@ -114,7 +114,7 @@ export function createLedger(people: People) {
     /** Shares out what was paid: the platform's part and a promoter's commission go off what the seller gets. */
     earn(item: Sale, amount: number, seller: Owned, { promoterId, commission }: Promotion = { commission: 0 }) {
       const sale = { ...item, ...soldBy(seller) }
-      const promoter = promoterId ? people.byRoleId(promoterId) : undefined
+      const promoter = promoterOf(people, promoterId)
       const ofPlatform = Math.round((amount * platformRate) / 100)
       const ofPromoter = promoter ? Math.min(commission, amount - ofPlatform) : 0
       add(sale, people.platform(), 'admin', ofPlatform)
