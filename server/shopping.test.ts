@@ -159,7 +159,8 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
 
   await ask(buyer, 'POST', '/mall/order/cancelUserOrder', { billOrderId: spent })
   expect(sku.stock).toBe(stock)
-  await ask(buyer, 'POST', '/mall/order/add', withCoupon(cartId))
+  // The total that was read may be left out.
+  await ask(buyer, 'POST', '/mall/order/add', { ...withCoupon(cartId), payAmount: undefined })
 })
 
 test('a coupon that an order cannot use says why, by what its holder pays', async () => {

@@ -146,7 +146,7 @@ export const cartRoutes: Routes = {
       world.orders.submit(me, idsOf(body.cartIds), Number(body.addressId), {
         couponIds: idsOf(body.couponIds),
         notes: body.note ?? {},
-        payAmount: Number(body.payAmount),
+        payAmount: body.payAmount,
       }).billOrderId,
   ),
 }
