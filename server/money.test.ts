@@ -85,6 +85,17 @@ test("a shop's coupon is good in its owner's shops only, and waits for an audit"
   expect(coupons.use(buyer, [held.id], [{ amount: 300, ownerId: owner.id }])).toBe(300)
 })
 
+test('a discount that its promoter has switched off stays off when he changes it', () => {
+  const { coupons, people } = server.world
+  const promoter = people.byPhone('13800000003')!
+  const form = { name: '让利', discount: 8, role: 'seller', validEndDate: '2099-01-01 00:00:00' } as const
+  const issued = coupons.issue(promoter, form)
+  expect(coupons.isOpen(issued)).toBe(true)
+  issued.userStatus = true
+  coupons.issue(promoter, { ...form, id: issued.id, discount: 7 })
+  expect(coupons.isOpen(issued)).toBe(false)
+})
+
 test('a paid card makes its buyer a member, and a second one lasts a year longer', async () => {
   const { data: offer } = await call(buyer, 'GET', '/mall/user/vip/skus')
   const form = { skuId: offer.skus[0].skuId, region: '430102', position: '430102' }

@@ -125,7 +125,7 @@ function readForm(form: CouponForm, old?: CouponData): CouponData {
     amountLimit: limit(form.amountLimit, '发放数量'),
     availType: form.availType ?? 1,
     scope: Object.fromEntries(scopeKinds.filter(kind => scope[kind]).map(kind => [kind, String(scope[kind])])),
-    userStatus: false,
+    userStatus: old?.userStatus ?? false,
   }
   if (!coupon.name) throw new Refused('请输入优惠券名称')
   if (!off) throw new Refused('减额必须大于0')
