@@ -201,7 +201,9 @@ function statistic(call: Call): ProductStatistic {
 }
 
 function latest({ world }: Call, goods: Goods): StatisticTag[] {
-  const order = world.orders.all.find(({ status, lines }) => status > 0 && lines.some(line => line.goods === goods))
+  const order = world.orders.all.find(
+    ({ bill, lines }) => bill.status === 'paid' && lines.some(line => line.goods === goods),
+  )
   const [review] = world.reviews.of(goods.id)
   const events: StatisticTag[] = []
   const add = (type: StatisticTag['type'], event: LatestEvent) => events.push({ type, value: JSON.stringify(event) })
