@@ -18,8 +18,8 @@ import { district } from '../world/regions'
 import { asPerson, idInRole, persona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
-import { districtOf, newShop } from '../world/shops'
-import { chosenCategories, kindPaths } from './shops'
+import { newShop } from '../world/shops'
+import { chosenCategories, kindPaths, shopForm } from './shops'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {
@@ -76,8 +76,7 @@ function saveShop(call: Call) {
   const role = body.userType !== undefined && appliedRole(body.userType) === 'merchant' ? 'merchant' : 'business'
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
   const owner = old ? world.people.byId(old.memberId) : me
-  const form = texts(body, 'name', 'tel', 'address', 'photo')
-  if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
+  const form = shopForm(call, old, world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me))
   const isMerchant = (old?.role ?? role) === 'merchant'
   const categoryIds = chosenCategories(world, old?.role ?? role, body.categories)
   const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
@@ -100,13 +99,9 @@ function saveShop(call: Call) {
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
-  const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal)
-  const home = world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me)
   const shop = {
     ...(old ?? { role, ...newShop() }),
     ...form,
-    lal,
-    region: districtOf(world.regions, { ...form, lal }, old ?? { address: '', lal: null, region: home }),
     organization: body.organization !== undefined && !Number(body.organization) ? (0 as const) : (1 as const),
     categoryIds,
     companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,

@@ -98,6 +98,15 @@ export function chosenCategories(world: World, role: Shop['role'], given: unknow
   return chosen.map(({ id }) => id)
 }
 
+/** How a shop is found, as its form tells. A new one whose address names no district lies in that of its owner. */
+export function shopForm({ world, body }: Call, old: Shop | undefined, home: string) {
+  const form = texts(body, 'name', 'tel', 'address', 'photo')
+  if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
+  const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
+  const region = districtOf(world.regions, { ...form, lal }, old ?? { address: '', lal: null, region: home })
+  return { ...form, lal, region }
+}
+
 /** Service types by their ids, with the group above each. */
 export const kindPaths = ({ types }: World, ids: number[]) =>
   ids.flatMap(id => {
@@ -275,12 +284,12 @@ export const shopRoutes: Routes = {
     return call.pageOf(shops, shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) }))
   },
   'GET /mall/user/shop/verify/group': call => verifyGroups(managed(call)),
-  'POST /mall/user/add/shop': ({ world, me, body }) => {
+  'POST /mall/user/add/shop': call => {
+    const { world, me, body } = call
     const id = Number(body.shopId) || 0
     const old = id ? world.shops.own(me, id) : undefined
     if (!old && !me.roles.includes('business')) throw new Refused('没有权限')
-    const form = texts(body, 'name', 'tel', 'address', 'photo')
-    if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
+    const form = shopForm(call, old, homeDistrict(me))
     const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
     const { companies, brands } = world.qualifications
     const role = old?.role ?? 'business'
@@ -289,13 +298,9 @@ export const shopRoutes: Routes = {
       brands.records.some(record => record.id === id && isOwn(record)),
     )
     if (role === 'business' && !brandIds.length) throw new Refused('请选择至少一个品牌')
-    const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
-    const home = { address: '', lal: null, region: homeDistrict(me) }
     const shop = {
       ...(old ?? { role, organization: 1 as const, ...newShop() }),
       ...form,
-      lal,
-      region: districtOf(world.regions, { ...form, lal }, old ?? home),
       companyId: companies.records.find(record => record.id === Number(body.relQualiId) && isOwn(record))?.id ?? 0,
       brandIds,
       categoryIds,
