@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ManagedUser } from '../src/types/audit'
 import type { Conversation } from '../src/types/messages'
 import type { PageResult } from '../src/types/request'
-import { ServiceOrderStatus as Status, type OfferForm } from '../src/types/serviceOrders'
+import { ServiceOrderStatus as Status, type NeedForm, type OfferForm } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
 import type { UserInfo } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
@@ -35,13 +35,11 @@ const endRole = (member: Member, role: string) => {
   })
 }
 
-/** A need for which these workmen bid, and what each asks. */
-function tender(bidders: Member[]) {
-  const { serviceOrders, services, workmen } = server.world
-  const [serveType] = services.kinds.keys()
-  const need = serviceOrders.publish(customer, {
+function publish(given: Partial<NeedForm> = {}) {
+  const { serviceOrders, services } = server.world
+  return serviceOrders.publish(customer, {
     orderType: 3,
-    serveType,
+    serveType: [...services.kinds.keys()][0],
     needsTitle: '擦窗',
     needsRemarks: '',
     regionCode: '430102',
@@ -56,9 +54,15 @@ function tender(bidders: Member[]) {
     budgetLimit: 0,
     appointWorkman: null,
     goods: [],
+    ...given,
   })
+}
+/** A need for which these workmen bid, and what each asks. */
+function tender(bidders: Member[]) {
+  const { serviceOrders, workmen } = server.world
+  const need = publish()
   for (const [place, bidder] of bidders.entries()) {
-    Object.assign(workmen.of(bidder), { kinds: [serveType], region: '430102' })
+    Object.assign(workmen.of(bidder), { kinds: [need.serveType], region: '430102' })
     const offer: OfferForm = { orderId: need.orderId, offerPrice: 80 + place, remarks: '{}', feeList: [] }
     serviceOrders.offer(bidder, offer)
   }
@@ -221,6 +225,32 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   expect(slip).toMatchObject({ status: 'FAIL', owed: 7600 })
   bills.pay(refunds.billFor(slip).billOrderId, admin)
   expect([deposits.balance(workman, 'workman'), deposits.balance(workman, 'business')]).toEqual([0, 1400])
+})
+
+test('what a customer has asked back is agreed to when its workman goes, and waits on no desk', async () => {
+  const { serviceOrders, workmen, bills, desks, refunds } = server.world
+  const need = publish({ orderType: 2, appointWorkman: String(workmen.of(workman).workmanId) })
+  bills.pay(need.bill!.billOrderId, customer)
+  const [{ id: refundFeeId, amount }] = need.fees
+  serviceOrders.applyRefund(customer, { orderId: need.orderId, refundFeeId, remarks: '不需要了', pic: '' })
+  await endRole(workman, 'workman')
+  expect(need.refunds).toHaveLength(1)
+  expect(refunds.all[0]).toMatchObject({ applyId: need.refunds[0].id, amount, status: 'SUCCESS' })
+  const waiting = desks.get('SERVICE_ORDER_REFUND')!.waiting()
+  expect(waiting).not.toContainEqual(expect.objectContaining({ orderId: need.orderId }))
+})
+
+test('who is no promoter any more earns nothing on what is ordered from then on', async () => {
+  const { carts, goods, orders, bills, ledger, people } = server.world
+  const promoter = people.byPhone('13800000003')!
+  const { id: goodsId, skus } = goods.forSale().find(one => one.commissionRate && !one.warehouse && one.skus[0].stock)!
+  const wanted = { goodsId, skuId: skus[0].id, quantity: 1, promoterId: promoter.id }
+  const line = carts.add(customer.id, wanted)
+  await endRole(promoter, 'seller')
+  const before = ledger.of(promoter).length
+  const bill = orders.submit(customer, [line.id], customer.addresses[0].addressId, {})
+  bills.pay(bill.billOrderId, customer)
+  expect(ledger.of(promoter)).toHaveLength(before)
 })
 
 test('a local shop sells while it has passed its audit and its owner is a merchant', async () => {

@@ -25,6 +25,7 @@ import { now } from '../clock'
 import { agoText, dayText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
+import { isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
 import { distanceFrom } from '../world/places'
 import { piecesOf, wasAppealed, type Need, type Refund, type StoredOffer } from '../world/serviceOrderRegister'
@@ -43,8 +44,6 @@ export function refundState(
   const applyStatusCh = refundDue ? [decided, '退款中'].filter(Boolean).join('，') : decided || afterSaleWords[status]
   return { applyStatus: status, applyStatusCh, refundDue, ...(isDenied && { isDenied }) }
 }
-const isOpen = ({ status }: Refund) =>
-  status === AfterSaleStatus.AFTERSALE_REVIEWING || status === AfterSaleStatus.AFTERSALE_APPEALING
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
 
@@ -92,7 +91,7 @@ function common(world: World, need: Need, viewer: Member) {
   // The one to be decided leads, then the newest.
   const refunds = [...need.refunds]
     .reverse()
-    .sort((one, other) => Number(isOpen(other)) - Number(isOpen(one)))
+    .sort((one, other) => Number(isUndecided(other)) - Number(isUndecided(one)))
     .map((refund): OrderRefund => {
       const { applyStatus, applyStatusCh, refundDue } = refundState(world, refund)
       return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee: refundAmount(world, refund) }

@@ -71,7 +71,8 @@ const open: Record<AfterSaleStatus, StepName[]> = {
   [AFTERSALE_APPEAL_DONE]: [],
 }
 /** Somebody has yet to decide whether the money goes back. */
-export const isUndecided = ({ status }: Application) => open[status].some(step => ['refund', 'rule'].includes(step))
+export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
+  open[status].some(step => ['refund', 'rule'].includes(step))
 /** The money for goods that had not left stays with the seller, which says nothing about how they arrive. */
 export const isRefusedUnsent = ({ kind, status, isGranted }: Application) =>
   kind === AfterSaleKind.AFTERSALE_REFUND_ONLY &&

@@ -18,6 +18,7 @@ import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
+import { isUndecided } from './afterSales'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -336,21 +337,28 @@ export function createOrderRegister({
       isAdvanced,
     })
   }
-  /** Nobody has to ask for the money of an order that has ended. */
-  function payBackUnasked(need: Need, fee: PaidFee, reason: string) {
-    const agreed = record(Flow.FLOW_REFUND_AGREED, { remarks: `退款￥${yuan(fee.amount)}` })
+  /** Files an application to get a fee back. */
+  function fileRefund(need: Need, fee: PaidFee, reason: string, pic = '') {
     const refund: Refund = {
       id: ids.next(),
       fee,
-      status: AfterSaleStatus.AFTERSALE_DONE,
+      status: AfterSaleStatus.AFTERSALE_REVIEWING,
       reason,
-      pic: '',
+      pic,
       time: now(),
       refusal: '',
       isGranted: false,
-      flows: [agreed],
+      flows: [],
     }
     need.refunds.push(refund)
+    return refund
+  }
+  /** Nobody has to ask for the money of an order that has ended; an application that waits for it is agreed to. */
+  function payBackUnasked(need: Need, fee: PaidFee, reason: string) {
+    const asked = need.refunds.find(refund => refund.fee === fee && isUndecided(refund))
+    const refund = asked ?? fileRefund(need, fee, reason)
+    refund.status = AfterSaleStatus.AFTERSALE_DONE
+    refund.flows.push(record(Flow.FLOW_REFUND_AGREED, { remarks: `退款￥${yuan(fee.amount)}` }))
     payBack(need, refund, fee)
   }
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
@@ -387,6 +395,7 @@ export function createOrderRegister({
     reopen,
     engage,
     settle,
+    fileRefund,
     payBack,
     end,
   }

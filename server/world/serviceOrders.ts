@@ -80,7 +80,7 @@ export function createServiceOrders({
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
     ...createLocalOrders(register, services, coupons),
-    ...createServiceRefunds(ids, register, desks),
+    ...createServiceRefunds(register, desks),
     ...createReleases(register, bills),
 
     publish(member: Member, form: NeedForm) {

@@ -2,11 +2,9 @@
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { FeeRefundForm, FlowStep, ServiceAppeal, ServiceAppealRuling } from '../../src/types/serviceOrders'
 import type { KeyValue } from '../../src/types/options'
-import { now } from '../clock'
 import { yuan } from '../format'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import { sidesOf, words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
@@ -15,8 +13,8 @@ import { isOver } from './serviceOrderSteps'
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
-export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: AuditDesks) {
-  const { all, byId, turn, take, payBack, end, judges } = register
+export function createServiceRefunds(register: OrderRegister, desks: AuditDesks) {
+  const { all, byId, turn, take, fileRefund, payBack, end, judges } = register
 
   /** An unfinished order ends when all its money has gone back. */
   function endIfRefunded(need: Need) {
@@ -86,17 +84,7 @@ export function createServiceRefunds(ids: Ids, register: OrderRegister, desks: A
       )
       const reason = words(form.remarks, '请输入申请原因')
       const pic = String(form.pic ?? '')
-      need.refunds.push({
-        id: ids.next(),
-        fee,
-        status: AFTERSALE_REVIEWING,
-        reason,
-        pic,
-        time: now(),
-        refusal: '',
-        isGranted: false,
-        flows: [take('applyRefund', need, { remarks: reason }, pic)],
-      })
+      fileRefund(need, fee, reason, pic).flows.push(take('applyRefund', need, { remarks: reason }, pic))
     },
     /** The workman who has the order or an administrator agrees or, with a reason, refuses. */
     decideRefund(
