@@ -318,7 +318,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   const free = `${dayText(Date.now() + 20 * day)},09:00`
   expect(await order(free)).toEqual(refused) // Nothing has been answered yet.
 
-  const answers = { contact: '周子涵', phone: '13800000002', address: '八一路1号', floor: '6', lift: '1' }
+  const answers = { contact: '周子涵', phone: '13800000002', address: '岳麓区八一路1号', floor: '6', lift: '1' }
   const [measured] = [{ title: '书柜', chang: '120', kuan: '40', gao: '200', remark: '' }]
   service.templateId += ',form-every-field'
   const every = {
@@ -371,7 +371,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   const rows = Object.fromEntries(datas[0].dataValues.map(({ key, value }) => [key, value]))
   expect(rows).toMatchObject({ 预约时间: free.replace(',', ' '), 楼层: '6', 护照: 'E123', 婚否: '已婚' })
   // A typed address holds, though nobody has marked it on the map.
-  expect([rows.服务地址, rows.位置]).toEqual([answers.address, undefined])
+  expect([rows.服务地址, rows.位置, rest.regionText]).toEqual([answers.address, undefined, '湖南省-长沙市-岳麓区'])
   expect(rows.书柜).toContain('长(cm)：120')
   expect((await order(room(tomorrow, '10:30'))).billOrderId).toBeGreaterThan(0)
   expect(await order(room(dayText(Date.now()), '0:00'))).toEqual(refused)

@@ -106,6 +106,7 @@ export function createWorld({
     ledger,
     coupons,
     refunds,
+    regions,
   })
   const orders = createOrders({
     ids,

@@ -72,6 +72,8 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   await field('联系电话').getByRole('textbox').fill(shopper)
   await button(page, '选择位置').click()
   await page.getByText('岳麓区人民广场').click()
+  const address = field('服务地址').getByRole('textbox')
+  await address.fill(`${await address.inputValue()}5栋`)
   await submit()
 
   await button(page, '全部').click()
@@ -95,6 +97,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
       bookingTime: time,
       skus: service.skus.slice(1, 3).map(({ skuId }, index) => ({ skuId, quantity: 2 - index })),
       payAmount: expect.any(Number),
+      orderKey: expect.any(String),
     },
   ])
   const placed = serviceOrders
@@ -102,6 +105,13 @@ test('a combination is ordered for a free time, with its forms, and its workman 
     .find(order => order.bookingTime === time && order.member === people.byPhone(shopper))
   expect(placed?.workman).toBe(service.workman)
   expect(placed?.answers?.map(({ value }) => value)).toEqual(expect.arrayContaining(['6层', '林晓雨']))
+
+  // The point on the map holds for a door of that place, and not for another one.
+  expect(placed?.lal).toMatch(/^28\./)
+  await top(page).getByText('看护/保洁清洗申请表').click()
+  await address.fill('韶山路1号')
+  await submit()
+  expect(platform.world.forms.given(service.serviceId, people.byPhone(shopper)!.id).at(-1)?.lal).toBe('')
 })
 
 test('who is visited at home chooses where, and the workman reads it', async ({ open, openBeside, platform }) => {

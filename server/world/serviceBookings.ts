@@ -18,6 +18,7 @@ import { isPayable } from './bills'
 import type { Forms } from './forms'
 import { addressOf, type Member } from './people'
 import { nearestDistrict, positionOf } from './places'
+import type { Regions } from './regions'
 import type { Service } from './services'
 
 /** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
@@ -124,18 +125,19 @@ export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => (
  * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,
  * or at his default one.
  */
-export function bookingPlace(forms: Forms, service: Service, member: Member, addressId?: number) {
+export function bookingPlace(forms: Forms, regions: Regions, service: Service, member: Member, addressId?: number) {
   const { region: regionCode, address, lal, servicePlace } = service
   if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
   const told = forms.given(service.serviceId, member.id).find(answers => answers.address)
   const usual = member.addresses.find(({ defaultStatus }) => defaultStatus)
   if (told) {
-    // Who types an address may leave out its point on the map: then he is likely to be where he mostly is.
-    const lal = String(told.lal ?? '')
+    // Who types an address may leave out its point on the map and its district: he is likely to be where he mostly is.
+    const [typed, lal] = [String(told.address), String(told.lal ?? '')]
+    const near = usual?.region ?? regionCode
     const [latitude, longitude] = lal.split(',').map(Number)
     return {
-      regionCode: lal ? nearestDistrict(latitude, longitude) : (usual?.region ?? regionCode),
-      address: String(told.address),
+      regionCode: lal ? nearestDistrict(latitude, longitude) : (regions.named(typed, near) ?? near),
+      address: typed,
       lal,
       ...(told.contact && { receiverName: String(told.contact) }),
       ...(told.phone && { tel: String(told.phone) }),

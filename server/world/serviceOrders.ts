@@ -61,9 +61,20 @@ export function createServiceOrders({
   ledger,
   coupons,
   refunds,
+  regions,
 }: Pick<
   World,
-  'ids' | 'bills' | 'services' | 'workmen' | 'forms' | 'desks' | 'qualifications' | 'ledger' | 'coupons' | 'refunds'
+  | 'ids'
+  | 'bills'
+  | 'services'
+  | 'workmen'
+  | 'forms'
+  | 'desks'
+  | 'qualifications'
+  | 'ledger'
+  | 'coupons'
+  | 'refunds'
+  | 'regions'
 >) {
   const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger, refunds })
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
@@ -155,7 +166,7 @@ export function createServiceOrders({
           .filter(Boolean)
           .join('，'),
         serveType: service.serveTypeId,
-        ...bookingPlace(forms, service, member, Number(form.addressId)),
+        ...bookingPlace(forms, regions, service, member, Number(form.addressId)),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: orderedGoods(lines.map(line => ({ service, ...line }))),

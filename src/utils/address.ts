@@ -7,9 +7,10 @@ export const joinedAddress = (parts: (string | undefined)[]) => [...new Set(part
 export const addressLine = ({ province, city, district, street, streetNum, poiName }: Partial<AddressParts>) =>
   joinedAddress([province, city, district, street, streetNum, poiName])
 
-/** An address as it is read: its region, and the rest. Some stored texts begin with the region, others without it. */
+/** An address as it is read: its region, and the rest. Some stored texts begin with the region or its end, others without. */
 export function addressParts({ regionCh, detailAddress }: Partial<Pick<UserAddress, 'regionCh' | 'detailAddress'>>) {
-  const region = (regionCh ?? '').replaceAll(',', '')
+  const parts = (regionCh ?? '').split(',')
   const whole = detailAddress ?? ''
-  return { region, street: whole.startsWith(region) ? whole.slice(region.length) : whole }
+  const told = parts.map((_, index) => parts.slice(index).join('')).find(end => whole.startsWith(end)) ?? ''
+  return { region: parts.join(''), street: whole.slice(told.length) }
 }
