@@ -59,6 +59,18 @@ test('who has read everything has nothing unread, and a list says what was new w
   expect(await unread(both)).toBe(0)
 })
 
+test('a notice leads to its record under the name that this bears now', async () => {
+  const { goods, desks } = server.world
+  const item = goods.records.find(({ memberId }) => memberId === owner.id)!
+  for (const name of ['旧名', '新名']) {
+    Object.assign(item, { name, verifyStatus: 2 })
+    desks.get('PRODUCT')!.verdict!.decide(item.id, false, '请补充')
+  }
+  const { list } = await page<SystemNotice>(owner, 'message/system')
+  const former = list.find(({ content }) => content.includes('「旧名」'))
+  expect(former).toMatchObject({ verifyStatus: 0, relName: '新名' })
+})
+
 test('a shopkeeper stands for the shop only under its id, and talks hold all that a message can carry', async () => {
   const card = (id: number) => calls.ask<UserPublicInfo>(customer, 'GET', `/mall/user/info/${id}`)
   const shopId = owner.roleIds.businessId

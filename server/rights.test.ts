@@ -7,7 +7,7 @@ import { callsTo } from './testing'
 import type { Member } from './world/people'
 import { asPerson } from './world/roles'
 
-const { VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
+const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 let server: PlatformServer
 let calls: ReturnType<typeof callsTo>
 let [regional, platform, marketing, inside, outside]: Member[] = []
@@ -331,7 +331,12 @@ test('where a member is paid is changed by two administrators, and he hears of i
   const form = { ...account, bankId: account.id, bankNo: '6222000000000000000' }
   await calls.ask(marketing, 'POST', '/mall/user/apply/bank', form)
   expect(account).toMatchObject({ bankNo: form.bankNo, verifyStatus: VERIFY_PENDING })
-  expect((await notices())[0]).toMatchObject({ content: expect.stringContaining('管理员修改了您的结算账户') })
+  const told = {
+    content: expect.stringContaining('管理员修改了您的结算账户'),
+    relId: account.id,
+    verifyStatus: VERIFY_FAILED,
+  }
+  expect((await notices())[0]).toMatchObject(told)
 
   const verdict = { type: 'BANK', orderId: account.id, agree: 1 }
   const waits = async (member: Member) =>

@@ -99,8 +99,8 @@ export const depositRoutes: Routes = {
   },
   'GET /mall/user/deposit/list': call => {
     const asked = call.text('role')
-    const { member, role } = account(call) ?? { member: call.me, role: heldRole(call.me, asked) }
-    if (asked && !role) throw new Refused('没有权限')
+    // What he has paid for a role that has ended is still his.
+    const { member, role } = account(call) ?? { member: call.me, role: heldRole(call.me, asked) ?? asked }
     const movements = call.world.deposits.movements
       .filter(movement => movement.memberId === member.id && (!role || movement.role === role))
       .filter(movement => call.within(movement.createTime))

@@ -87,8 +87,9 @@ function send(call: Call) {
 
 function systemNotices({ world, me }: Call, lastSeen: Date): SystemNotice[] {
   const sender = world.people.platform()
-  return world.notices.platformOf(me.id).map(({ memberId: _, time, state, ...notice }) => ({
+  return world.notices.platformOf(me.id).map(({ memberId: _, time, state, relName, ...notice }) => ({
     ...notice,
+    relName: relName?.(),
     userName: sender?.nickname ?? '',
     userPhoto: sender?.icon ?? '',
     timeCh: timeText(time),

@@ -96,7 +96,7 @@ export function createActivities({
       memberId,
       messageType: 'ENROLL',
       relId: id,
-      relName: serviceName,
+      relName: () => activity.serviceName,
       content: `您的活动「${serviceName}」有新的报名。`,
       state: () =>
         activity.onlineStatus === ActivityStatus.ACTIVITY_ENDED

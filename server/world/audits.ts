@@ -149,22 +149,31 @@ export function auditOn<Data extends object>(
     tell(decided)
   }
 
-  function tell(decided: Audited & Data) {
-    const { id, memberId, verifyStatus, rejectDescribe } = decided
-    const hasPassed = verifyStatus === VerifyStatus.VERIFY_PASSED
+  /** Tells the owner of a record something about it; in some state there is something for him to do. */
+  function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
     // Which of his records it is, its owner reads by its role or name.
-    const relName = kind.values(decided).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
-    const subject = relName ? `${kind.name}「${relName}」` : kind.name
+    const relName = () => kind.values(record).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
+    const name = relName()
     notices.tell({
-      memberId,
+      memberId: record.memberId,
       messageType: kind.notice,
-      rel: centreOf(kind.role(decided)),
-      relId: id,
+      rel: centreOf(kind.role(record)),
+      relId: record.id,
       relName,
-      content: hasPassed ? `您提交的${subject}已通过审核` : `您提交的${subject}未通过审核：${rejectDescribe}`,
-      // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
-      state: () => (hasPassed || !records.includes(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
+      content: write(name ? `${kind.name}「${name}」` : kind.name),
+      state: () => (records.includes(record) ? state() : VerifyStatus.VERIFY_PASSED),
     })
+  }
+  function tell(decided: Audited & Data) {
+    const { verifyStatus, rejectDescribe, changedBy } = decided
+    const hasPassed = verifyStatus === VerifyStatus.VERIFY_PASSED
+    const verdict = hasPassed ? '已通过审核' : `未通过审核：${rejectDescribe}`
+    inform(
+      decided,
+      subject => `您${changedBy ? '' : '提交'}的${subject}${verdict}`,
+      // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
+      () => (hasPassed ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
+    )
   }
 
   const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
@@ -185,7 +194,7 @@ export function auditOn<Data extends object>(
         })),
     verdict: { records, record, ownerOf: id => ownerOf(record(id)), tell: id => tell(record(id)), decide },
   })
-  return { record, ownerOf, decide }
+  return { record, ownerOf, decide, inform }
 }
 
 export const isSame = (record: object, other: object) =>
@@ -195,7 +204,7 @@ export const isSame = (record: object, other: object) =>
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
-  const { record: byId, ownerOf, decide } = auditOn(desks, notices, records, kind)
+  const { record: byId, ownerOf, decide, inform } = auditOn(desks, notices, records, kind)
 
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(find => find(record))
@@ -222,12 +231,15 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       if (!old) records.unshift(record)
       kind.onChange?.(record)
       if (changedBy)
-        notices.tell({
-          memberId: record.memberId,
-          messageType: kind.notice,
-          rel: centreOf(kind.role(record)),
-          content: `管理员修改了您的${kind.name}，由其他管理员审核后生效。如有疑问，请联系客服`,
-        })
+        inform(
+          record,
+          subject => `管理员修改了您的${subject}，由其他管理员审核后生效。如有疑问，请联系客服`,
+          // He can look at it until somebody has decided, or he has changed it himself.
+          () =>
+            record.changedBy && record.verifyStatus === VerifyStatus.VERIFY_PENDING
+              ? VerifyStatus.VERIFY_FAILED
+              : VerifyStatus.VERIFY_PASSED,
+        )
       return record
     },
     of: (member: Member) => records.filter(record => mayChange(member, ownerOf(record))),

@@ -3,9 +3,11 @@ import type { InteractionType, SystemNotice } from '../../src/types/messages'
 import type { VerifyStatus } from '../../src/types/options'
 import { day, now } from '../clock'
 
-interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'relId' | 'relName' | 'content'> {
+interface PlatformNotice extends Pick<SystemNotice, 'messageType' | 'rel' | 'relId' | 'content'> {
   memberId: number
   time: Date
+  /** What the record is called by now. */
+  relName?: () => string | undefined
   /** Whether something is still to be done about it; absent where there never was. */
   state?: () => VerifyStatus
 }

@@ -1,6 +1,7 @@
 /** Where the user handles what a notice of the platform is about. */
 import type { PageUrl } from '../../../core/pages'
 import type { SystemMessageType, SystemNotice } from '../../../types/messages'
+import { appliedRoles } from '../../../types/onboarding'
 import { UserType } from '../../../types/user'
 
 interface Target {
@@ -28,7 +29,11 @@ const targets: Record<SystemMessageType, Way> = {
     me('registerInfo/bankInfo/bankInfo', { userType: typeOf(rel), role: rel, bankId: relId }),
   SERVICE_PUBLISH: notice => onDesk('releaseManage', notice.rel ?? 'workman')(notice),
   LOCAL_SERVICE_PUBLISH: () => ({ url: '/packages/service/localhsotUpManage/localhsotUpManage' }),
-  ROLE_REGISTER: ({ rel }) => me('registerInfo/registerInfo', { userType: typeOf(rel), role: rel, applyFlows }),
+  // Nobody applies to be an administrator: what was refused there, the platform alone can change.
+  ROLE_REGISTER: ({ rel }) =>
+    appliedRoles.some(role => role === rel)
+      ? me('registerInfo/registerInfo', { userType: typeOf(rel), role: rel, applyFlows })
+      : undefined,
   MEMBER_REAL: () => own('realIdentify'),
   BRAND: onDesk('myBrand', 'business'),
   DESIGNER_WORKMAN: () => undefined,
