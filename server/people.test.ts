@@ -126,6 +126,9 @@ test('nobody reads or changes the records of others, whatever role or id a reque
   const workman = people.byPhone('13800000004')!
   const customers = serviceOrders.customersOf(workman).map(({ member }) => member)
   const stranger = people.members.find(({ id }) => carts.of(id).length && !customers.some(member => member.id === id))!
+  // To choose him makes nobody his customer.
+  const chosen = serviceOrders.all().find(need => need.workman?.member === workman && need.status === 4)!
+  Object.assign(chosen, { member: stranger, fees: [], startTime: undefined })
   const cart = async ({ id }: Member) => (await call(workman, 'GET', `/mall/cart?1=1&workmanId=${id}`)).data
   expect(customers).toContain(buyer)
   expect(await cart(buyer)).not.toEqual([])

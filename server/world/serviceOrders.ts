@@ -85,9 +85,11 @@ export function createServiceOrders({
     byId,
     isOpenTo,
     oversees,
-    /** The latest order of each customer whom a workman has served. */
+    /** The latest order of each customer whom a workman has served; to be chosen by one is not enough. */
     customersOf(workman: Member) {
-      const served = all().filter(need => need.workman?.member === workman)
+      const served = all().filter(
+        ({ workman: chosen, fees, startTime }) => chosen?.member === workman && (fees.length > 0 || startTime),
+      )
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
     ...createLocalOrders(register, services, coupons),
