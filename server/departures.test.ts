@@ -3,7 +3,12 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ManagedUser } from '../src/types/audit'
 import type { Conversation } from '../src/types/messages'
 import type { PageResult } from '../src/types/request'
-import { ServiceOrderStatus as Status, type NeedForm, type OfferForm } from '../src/types/serviceOrders'
+import {
+  ServiceOrderStatus as Status,
+  type NeedForm,
+  type OfferForm,
+  type ServiceOrder,
+} from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
 import type { UserInfo } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
@@ -253,6 +258,14 @@ test('who is no promoter any more earns nothing on what is ordered from then on'
   expect(ledger.of(promoter)).toHaveLength(before)
 })
 
+test('what an administrator has issued for the platform is good without him', async () => {
+  const { coupons, people } = server.world
+  const open = () => coupons.issued.filter(coupon => coupon.role === 'admin' && coupons.isOpen(coupon)).length
+  const before = open()
+  people.endRole(admin, 'admin')
+  expect(open()).toBe(before)
+})
+
 test('a local shop sells while it has passed its audit and its owner is a merchant', async () => {
   const { services, shops } = server.world
   const offered = () => services.all().filter(one => one.memberId === merchant.id && services.isOffered(one)).length
@@ -268,7 +281,7 @@ test('a local shop sells while it has passed its audit and its owner is a mercha
 })
 
 test('who has left is in no list, and who has lost a role is met without it', async () => {
-  const { localPosts, broadcasts, school, chats, departures, people } = server.world
+  const { localPosts, broadcasts, school, chats, departures, people, serviceOrders } = server.world
   const { answers } = localPosts.all()[0]
   localPosts.publish(workman, { ...answers, serviceId: '' })
   const users = async () =>
@@ -290,5 +303,8 @@ test('who has left is in no list, and who has lost a role is met without it', as
   const left = [localPosts.all(), broadcasts.lives, school.articles].flat().filter(({ member }) => member === workman)
   expect(left).toEqual([])
   expect(await calls.refused(customer, 'GET', profile)).toBe('该用户已注销账号')
+  const served = serviceOrders.all().find(need => need.member === customer && need.workman?.member === workman)!
+  const order = await calls.ask<ServiceOrder>(customer, 'GET', `/mall/artisan/order/detail?orderId=${served.orderId}`)
+  expect(JSON.parse(order.workman!)).toMatchObject({ nickname: '已注销用户', tel: '' })
   expect(people.byId(workman.id).roles).toEqual(['member'])
 })

@@ -57,10 +57,10 @@ export function createDepartures({
     for (const { status, bill, memberId } of placed)
       if (status === ORDER_UNPAID && bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
   }
-  /** Nobody receives any more what can't be spent. */
+  /** Nobody receives any more what can't be spent. What he has issued for the platform is good without him. */
   function stopCoupons({ id }: Member, role?: string) {
     for (const coupon of coupons.issued)
-      if (coupon.memberId === id && (!role || coupon.role === role)) coupon.userStatus = true
+      if (coupon.memberId === id && coupon.role !== 'admin' && (!role || coupon.role === role)) coupon.userStatus = true
   }
 
   people.uponLoss((member, role) => {
@@ -138,12 +138,14 @@ export function createDepartures({
           Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
         }
       qualifications.registrationsOf(member.id).forEach(qualifications.disable)
-      for (const shop of shops.of(member.id)) shop.closedReason = '店主已注销账号，店铺停止营业'
+      for (const shop of shops.of(member.id))
+        Object.assign(shop, { closedReason: '店主已注销账号，店铺停止营业', tel: '' })
 
       const known = workmen.recordsOf(member)
       people.remove(member)
       const { nickname: name, icon: photo } = member
-      for (const workman of known) Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo })
+      for (const workman of known)
+        Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo, tel: '' })
       for (const need of serviceOrders.all()) if (need.workman?.member === member) need.workmanFace = { name, photo }
       for (const review of workmen.reviews.filter(isHis)) Object.assign(review, { userName: name, userPhoto: photo })
     },
