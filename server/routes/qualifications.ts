@@ -34,12 +34,10 @@ export interface Listed<Record> {
 export function visible<T extends Audited>(call: Call, { records, ownerOf }: Listed<T>): T[] {
   const { me } = call
   const asked = call.number('memberId')
-  if (asked && asked !== me.id && !call.oversees(asPerson(asked))) throw new Refused('没有权限')
+  if (asked && !call.keeps(asPerson(asked))) throw new Refused('没有权限')
   const isDesk = call.has(...administrators) && call.text('role') === 'admin'
   const wanted = asked ?? (isDesk ? undefined : me.id)
-  return records.filter(
-    record => (!wanted || record.memberId === wanted) && (record.memberId === me.id || call.oversees(ownerOf(record))),
-  )
+  return records.filter(record => (!wanted || record.memberId === wanted) && call.keeps(ownerOf(record)))
 }
 
 /** Narrows records by the audit state of the query; "ALL" or none for every state. */
@@ -114,14 +112,11 @@ const isDictType = (type: string): type is DictType => type in dictNames
 /** Entries of one dictionary. Everybody else inherits what the platform's administrators keep. */
 function dictEntries(call: Call) {
   const { promises } = call.world.qualifications
-  const platform = new Set(
-    call.world.people.members.filter(member => member.roles.includes('admin')).map(member => member.id),
-  )
   const own = new Set(visible(call, promises))
   return promises.records.filter(
     record =>
       record.type === call.text('type') &&
-      (own.has(record) || (platform.has(record.memberId) && record.verifyStatus === VerifyStatus.VERIFY_PASSED)),
+      (own.has(record) || (record.role === 'admin' && record.verifyStatus === VerifyStatus.VERIFY_PASSED)),
   )
 }
 
