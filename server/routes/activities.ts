@@ -6,7 +6,7 @@ import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
-import { uploadRows } from '../world/services'
+import { uploadRows } from '../world/uploads'
 import { tied } from './ties'
 
 /** The fixed category under which users are shown all activities. */

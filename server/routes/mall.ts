@@ -17,7 +17,6 @@ import type {
 import type { FreightTemplate } from '../../src/types/freight'
 import { VerifyStatus } from '../../src/types/options'
 import type { Commission } from '../../src/types/promotion'
-import type { UploadItem } from '../../src/types/uploads'
 import { day, now } from '../clock'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -32,6 +31,7 @@ import type { World } from '../world'
 import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
+import { uploadRows } from '../world/uploads'
 
 /** Costs and signs are the seller's own. */
 function productSku(
@@ -121,7 +121,7 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 /** Goods that the user may see: passed ones, the own, and as an administrator those that he looks after. */
 function visibleGoods(call: Call, id: number) {
   const goods = call.world.goods.byId(id)
-  const isOwn = !!goods && (goods.shop.memberId === call.member?.id || call.oversees(goods.shop))
+  const isOwn = !!goods && call.keeps(goods.shop)
   if (!goods || (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)) throw new Refused('商品不存在', 404)
   return { goods, isOwn }
 }
@@ -138,6 +138,7 @@ function product(call: Call): Product {
   const freight = freights.byId(goods.freightId)
   const brandName = world.goods.brandName(goods)
   const address = member && usualAddress(member)
+  const [album, details] = [goods.album.join(), goods.details.join()]
   return {
     productId: goods.id,
     productName: goods.name,
@@ -147,11 +148,11 @@ function product(call: Call): Product {
     category: { categoryId: goods.category.id, categoryName: goods.category.name },
     ...(brandName && { brand: { brandId: goods.brandId!, brandName } }),
     shop: { shopId: goods.shop.id, shopName: goods.shop.name, adminId: world.shops.adminId(goods.shop) },
-    albumPics: goods.album.join(','),
-    detailHtml: goods.details.join(','),
-    detailWeApp: goods.details.join(','),
-    albumPicsUpload: uploadedFiles(goods.album),
-    detailHtmlUpload: uploadedFiles(goods.details),
+    albumPics: album,
+    detailHtml: details,
+    detailWeApp: details,
+    albumPicsUpload: uploadRows(album),
+    detailHtmlUpload: uploadRows(details),
     labelIds: labelIds.join(','),
     labels: labels.map(({ name }) => name).join(','),
     labelIdsCh: JSON.stringify(labels.map(({ name, describe }) => ({ name, desc: describe }))),
@@ -166,15 +167,6 @@ function product(call: Call): Product {
     ...(goods.warehouse && { stockJD: { address, stockStatus: orders.stockAt(goods, address?.region) } }),
   }
 }
-
-/** The file lists with which the picture areas of the goods form start. */
-const uploadedFiles = (pics: string[]) =>
-  JSON.stringify(
-    pics.map((url, index): UploadItem => {
-      const done = { progress: 100, status: 'success', response: { code: 200, data: url } } as const
-      return { id: String(index + 1), name: url.slice(url.lastIndexOf('/') + 1), url, type: 'image', ...done }
-    }),
-  )
 
 function statistic(call: Call): ProductStatistic {
   const { world } = call

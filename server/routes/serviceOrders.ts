@@ -21,7 +21,7 @@ import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orders'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
-import type { Need } from '../world/serviceOrderRegister'
+import { namedIn, type Need } from '../world/serviceOrderRegister'
 import { offersMade, type ServiceOrders } from '../world/serviceOrders'
 import { isOver, tabsOf } from '../world/serviceOrderSteps'
 import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
@@ -44,8 +44,7 @@ function ownNeeds(call: Call, done: boolean) {
     )
 }
 
-const isNamed = (need: Need, call: Call) =>
-  need.named.some(({ workman, accepted }) => workman.member === call.me && accepted === 2)
+const isNamed = (need: Need, call: Call) => namedIn(need, call.me)?.accepted === 2
 const open = (call: Call) => {
   call.need('workman')
   const { serviceOrders } = call.world
@@ -62,7 +61,7 @@ function visible(call: Call, id = call.number('orderId') ?? 0) {
   const need = world.serviceOrders.byId(id)
   const concerns =
     [need.member, need.workman?.member].includes(me) ||
-    need.named.some(({ workman }) => workman.member === me) ||
+    !!namedIn(need, me) ||
     need.offers.some(({ workman }) => workman.member === me) ||
     (call.has('workman') && world.serviceOrders.isOpenTo(need, me)) ||
     world.serviceOrders.oversees(need, me)

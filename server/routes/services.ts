@@ -13,7 +13,6 @@ import type { Member } from '../world/people'
 import { isAdministrator } from '../world/roles'
 import { isSameCity, kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
-import { isKeeper } from './shops'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -106,7 +105,7 @@ export const serviceRoutes: Routes = {
     // A menu is read as a whole.
     if (shopId) {
       const shop = found(world.shops.byId(shopId), '店铺')
-      const closed = !isKeeper(call, shop) && world.shops.closed(shop)
+      const closed = !call.keeps(shop) && world.shops.closed(shop)
       if (closed) throw new Refused(closed, 404)
       const menu = world.services.menuOf(shop.memberId)
       const shelves = menu.map(({ name, offered }): ServiceGroup => ({

@@ -44,7 +44,7 @@ function figures(call: Call, shop: Shop): ShopFigures {
     score,
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
-    ...(isKeeper(call, shop) && { income: sumOf(sales(world, shop)) / 100 }),
+    ...(call.keeps(shop) && { income: sumOf(sales(world, shop)) / 100 }),
     tag: shop.role === 'merchant' ? String(servicesSold(world, shop)) : shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
@@ -115,8 +115,6 @@ export const kindPaths = ({ types }: World, ids: number[]) =>
     return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
   })
 
-export const isKeeper = (call: Call, shop: Shop) => shop.memberId === call.member?.id || call.oversees(shop)
-
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { world, member } = call
@@ -150,7 +148,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
-    rejectDescribe: isKeeper(call, shop) ? shop.rejectDescribe : '',
+    rejectDescribe: call.keeps(shop) ? shop.rejectDescribe : '',
     createTime: timeText(shop.openTime),
     identify: shop.verifyStatus,
     ext: figures(call, shop),
@@ -169,7 +167,7 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const { world, member } = call
   const owner = subject(call)
   const shop = world.shops.applied(owner.id, roleOfType(userType) === 'merchant' ? 'merchant' : 'business')
-  const isKept = !!shop && isKeeper(call, shop)
+  const isKept = !!shop && call.keeps(shop)
   if (!shop || (!isKept && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
   const { companies, brands } = world.qualifications
   return {
@@ -249,7 +247,7 @@ export const shopRoutes: Routes = {
     const userType = call.number('userType')
     if (userType !== undefined) return appliedShop(call, userType)
     const shop = found(askedShop(call), '店铺')
-    if (!isKeeper(call, shop)) {
+    if (!call.keeps(shop)) {
       // Its owner's number and address have gone with him.
       world.people.named(shop.memberId)
       // One that has neither passed nor anything to sell is nobody else's business yet.

@@ -13,7 +13,7 @@ import type { Member } from './people'
 import { neighbours } from './peopleSamples'
 import { pictureOf } from './pictures'
 import { isAdministrator } from './roles'
-import { uploadRows } from './services'
+import { uploadRows } from './uploads'
 
 const sampleNames: Record<string, string> = {
   亲子活动: '亲子采摘一日游 周末陶艺体验 小小消防员 亲子烘焙课',

@@ -24,7 +24,8 @@ export interface Submission extends FormSubmission {
   createTime: Date
 }
 
-const addresses = (files: unknown) =>
+/** Where the files of an answer are stored. */
+export const fileAddresses = (files: unknown) =>
   ((files ?? []) as UploadItem[]).map(file => file.response?.data ?? file.url).filter(Boolean)
 const isEmpty = (answer: unknown): boolean =>
   Array.isArray(answer) ? answer.every(isEmpty) : answer === undefined || answer === null || answer === ''
@@ -47,10 +48,10 @@ function answerRows(fields: SentFormField[], answers: FormAnswers): AnswerRow[] 
     const names = chosen.filter(option => [answer].flat().map(String).includes(option.value)).map(option => option.name)
     if (type === 'password' || type === 'code') return []
     if (type === 'mobile') return [{ key: label, value: String(answer), type: 2 }]
-    if (type === 'file') return [{ key: label, value: addresses(answer).join(','), type: 3 }]
+    if (type === 'file') return [{ key: label, value: fileAddresses(answer).join(','), type: 3 }]
     if (type === 'customize')
       return [
-        { key: label, value: addresses(answer).join(','), type: 3 },
+        { key: label, value: fileAddresses(answer).join(','), type: 3 },
         { key: '定制项目', value: (answers.customize ?? []) as never, type: 4 },
       ]
     const showAll = type === 'map' || type === 'textarea'

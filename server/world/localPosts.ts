@@ -2,11 +2,10 @@
 import type { KeyValueRow } from '../../src/types/options'
 import type { LocalInfo, ServeType } from '../../src/types/services'
 import type { FormSubmission } from '../../src/types/template'
-import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { span } from '../format'
 import { Refused, found } from '../refused'
-import type { Submission } from './forms'
+import { fileAddresses, type Submission } from './forms'
 import type { World } from './parts'
 import type { Member } from './people'
 import { asPerson } from './roles'
@@ -70,7 +69,7 @@ export function createLocalPosts({
     remove: (member: Member, id: number) => void posts.splice(posts.indexOf(own(member, id)), 1),
     view(post: LocalPost, viewer?: Member): LocalInfo {
       const { id, member, kind, answers, createTime, views, favourites } = post
-      const albumPics = ((answers.form.albumPics ?? []) as UploadItem[]).map(file => file.response?.data ?? file.url)
+      const albumPics = fileAddresses(answers.form.albumPics)
       const ownFields = ['标题', '详细内容', '图片']
       return {
         serviceId: id,

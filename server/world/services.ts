@@ -3,11 +3,10 @@ import { ServicePlace, type ServiceProduct, type ServiceProductForm, type Servic
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
-import type { UploadItem } from '../../src/types/uploads'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
-import { idList, textList } from '../lists'
+import { idList } from '../lists'
 import { auditOn, stateAfterSave, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -15,6 +14,7 @@ import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
 import { districtOf } from './shops'
+import { uploadRows } from './uploads'
 import { serves, type WorkmanRecord } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
@@ -54,16 +54,6 @@ export interface Service
 const local = '本地生活'
 
 export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
-
-/** The rows with which a picture field starts when a stored record is edited. */
-export const uploadRows = (pictures: string) =>
-  JSON.stringify(
-    textList(pictures).map((url, index): UploadItem => {
-      const name = url.slice(url.lastIndexOf('/') + 1)
-      const response = { code: 200, data: url }
-      return { id: `${index}`, name, url, type: 'image', progress: 100, status: 'success', response }
-    }),
-  )
 
 export function createServices({
   ids,

@@ -6,6 +6,7 @@ import { createShelf, pictures, type Audited } from './audits'
 import type { World } from './parts'
 import { nearestDistrict } from './places'
 import type { Regions } from './regions'
+import { idInRole } from './roles'
 
 interface ShopData {
   /** The role that runs it: a brand sells goods, a local merchant services. */
@@ -54,7 +55,7 @@ export function createShops({
   notices,
   qualifications,
 }: Pick<World, 'ids' | 'people' | 'desks' | 'notices' | 'qualifications'>) {
-  const adminId = ({ memberId, role }: Shop) => people.byId(memberId).roleIds[`${role}Id`] ?? memberId
+  const adminId = ({ memberId, role }: Shop) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
     name: '店铺',

@@ -1,5 +1,7 @@
 /** Files that members have stored. What a file is, its content tells; neither its name nor its sender is asked. */
 import { randomUUID } from 'node:crypto'
+import type { UploadItem } from '../../src/types/uploads'
+import { textList } from '../lists'
 
 interface Upload {
   type: string
@@ -27,6 +29,16 @@ const kinds: [beginning: RegExp, ending: string, type: string][] = [
 
 /** The endings of such files where they hold nothing but sound: the address of a file tells what it is. */
 const sounds: Record<string, string> = { mp4: 'm4a', webm: 'weba' }
+
+/** The rows with which a picture field starts when a stored record is edited. */
+export const uploadRows = (pictures: string) =>
+  JSON.stringify(
+    textList(pictures).map((url, index): UploadItem => {
+      const name = url.slice(url.lastIndexOf('/') + 1)
+      const response = { code: 200, data: url }
+      return { id: `${index}`, name, url, type: 'image', progress: 100, status: 'success', response }
+    }),
+  )
 
 export function createUploads() {
   const files = new Map<string, Upload>()
