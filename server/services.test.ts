@@ -9,6 +9,7 @@ import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
 import { dayText } from './format'
 import type { Member } from './world/people'
+import { distanceFrom, positionOf } from './world/places'
 
 let server: PlatformServer
 let customer: Member
@@ -292,6 +293,10 @@ test('a workman reads how far a customer is from where he serves, and nobody els
   }
   expect(await rangeIn(workman, 'delivery')).toBe('7.3km')
   expect(await rangeIn(customer, 'doing')).toBeUndefined()
+
+  const within = (region: string, lal: string) => distanceFrom(region, { region, lal })
+  expect(within('430102', positionOf('430102')), 'only the district is known').toBeUndefined()
+  expect(within('430407', '26.903,112.601'), 'nobody knows where that district lies').toBeUndefined()
 })
 
 /** How a room is booked: no year, and no leading zeros. */

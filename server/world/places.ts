@@ -56,10 +56,11 @@ export function kilometres(one: string, other: string) {
   return 111 * Math.hypot(north - otherNorth, (east - otherEast) * Math.cos((north * Math.PI) / 180))
 }
 
-/** How far a place is from a district, as text; undefined for one in another city. */
+/** How far a place is from a district, as text; undefined for one in another city, or known only to lie there too. */
 export function distanceFrom(district: string, { region, lal }: { region: string; lal: string }) {
-  if (!lal || !isSameCity(region, district)) return undefined
-  const away = kilometres(lal, positionOf(district))
+  const here = positionOf(district)
+  if (!here || !lal || lal === here || !isSameCity(region, district)) return undefined
+  const away = kilometres(lal, here)
   return away < 1 ? `${Math.round(away * 100) * 10}m` : `${away.toFixed(1)}km`
 }
 
