@@ -8,47 +8,48 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { groupsOf } from '../sums'
-import { sumOf, type Entry, type Place } from '../world/ledger'
+import { sumOf, type Entry } from '../world/ledger'
 import type { Member } from '../world/people'
 import { asPerson } from '../world/roles'
 import type { Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
-const perMember = (entries: Entry[]) => groupsOf(entries, ({ member }) => member.id)
+/** An entry of the ledger, or a withdrawal. */
+type Sum = Pick<Entry, 'member' | 'amount' | 'time'>
+const perMember = (sums: Sum[]) => groupsOf(sums, ({ member }) => member.id)
 
-/** What each member has in one place of the ledger. */
-function totals<Row>(call: Call, entries: Entry[], row: (entries: Entry[]) => Row) {
+/** What each member has in one place of the ledger, or has withdrawn. */
+function totals<Row>(call: Call, sums: Sum[], row: (sums: Sum[]) => Row) {
   needPaymaster(call)
-  const found = entries.filter(
+  const found = sums.filter(
     ({ member, time }) => call.within(time) && matches(call.text('keywords'), member.nickname, member.phone),
   )
   return call.pageOf(perMember(found), row)
 }
 
-const groupRow = (entries: Entry[]): ProfitGroupRow => ({
-  ...payee(entries[0].member),
-  profit: sumOf(entries) / 100,
-  profitCounts: entries.length,
+const groupRow = (sums: Sum[]): ProfitGroupRow => ({
+  ...payee(sums[0].member),
+  profit: sumOf(sums) / 100,
+  profitCounts: sums.length,
 })
+
+const withdrawn = ({ world }: Call, status: VerifyStatus) =>
+  world.withdrawals.all.filter(({ verifyStatus }) => verifyStatus === status)
 
 function tiles(call: Call): CashDeskTile[] {
   needPaymaster(call)
-  const { ledger, withdrawals, people } = call.world
-  const tile = (key: CashDeskTile['key'], name: string, counted: Pick<Entry, 'amount'>[], count = counted.length) => ({
+  const { ledger, people } = call.world
+  const tile = (key: CashDeskTile['key'], name: string, sums: Sum[], count = perMember(sums).length) => ({
     key,
-    value: { name, count, profit: sumOf(counted) / 100 },
+    value: { name, count, profit: sumOf(sums) / 100 },
   })
-  const ofMembers = (key: CashDeskTile['key'], name: string, place: Place) => {
-    const entries = ledger.in(place)
-    return tile(key, name, entries, perMember(entries).length)
-  }
-  const applied = withdrawals.all.filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PENDING)
+  const applied = withdrawn(call, VerifyStatus.VERIFY_PENDING)
   const signed = people.members.filter(({ signStatus }) => signStatus === SignStatus.SIGN_DONE)
   return [
-    ofMembers('total', '历史提现', 'paid'),
-    ofMembers('wait', '待提现', 'open'),
-    tile('verify', '提现申请', applied),
-    ofMembers('order', '待出账', 'waiting'),
+    tile('total', '历史提现', withdrawn(call, VerifyStatus.VERIFY_PASSED)),
+    tile('wait', '待提现', ledger.in('open')),
+    tile('verify', '提现申请', applied, applied.length),
+    tile('order', '待出账', ledger.in('waiting')),
     { key: 'sign', value: { name: '签约用户', count: signed.length, allCounts: people.members.length } },
   ]
 }
@@ -84,13 +85,13 @@ function signUser(call: Call, member: Member): SignUser {
 
 export const cashDeskRoutes: Routes = {
   'GET /mall/bill/profit/statistics': call => ({ data: tiles(call) }),
-  'GET /mall/bill/profit/history/group': call => totals(call, call.world.ledger.in('paid'), groupRow),
+  'GET /mall/bill/profit/history/group': call => totals(call, withdrawn(call, VerifyStatus.VERIFY_PASSED), groupRow),
   'GET /mall/bill/profit/group': call => totals(call, call.world.ledger.in('open'), groupRow),
   'GET /mall/bill/profit/order/group': call => totals(call, call.world.ledger.in('waiting'), groupRow),
   'GET /mall/bill/water/user/group': call =>
-    totals(call, call.world.ledger.entries, (entries): UserBillTotal => {
-      const { id, icon, nickname } = entries[0].member
-      return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(entries) / 100 }
+    totals(call, call.world.ledger.entries, (sums): UserBillTotal => {
+      const { id, icon, nickname } = sums[0].member
+      return { memberId: id, userPhoto: icon, userName: nickname, profit: sumOf(sums) / 100 }
     }),
 
   'POST /mall/bill/profit/order/out': call => {
