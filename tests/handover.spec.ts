@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import type { PlatformServer } from '../server/app'
 import { isPage } from '../src/core/pages'
 import { expect, galleryTest as test, look } from './app'
-import { onAndroid } from './phone'
+import { onAndroid, setHidden } from './phone'
 
 const shopper = '13800000001'
 const seller = '13800000011'
@@ -53,12 +53,7 @@ test.describe('payment', () => {
     expect(phone.asked('Phone.openMiniProgram')[0].path).toBe(`pages/pay/pay?orderId=${bill.billOrderId}`)
 
     platform.faults.set('/mall/order/orderStatus', { delay: 1500, times: 1 })
-    for (const hidden of [true, false]) {
-      await page.evaluate(hidden => {
-        Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
-        document.dispatchEvent(new Event('visibilitychange'))
-      }, hidden)
-    }
+    for (const hidden of [true, false]) await setHidden(page, hidden)
     await expect(says(page)).toHaveText('支付结果还没有收到，请稍候')
     await expect(says(page)).toHaveText('待支付')
   })

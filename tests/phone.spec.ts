@@ -1,5 +1,5 @@
 import { expect, look, test, top } from './app'
-import { onAndroid } from './phone'
+import { onAndroid, setHidden } from './phone'
 
 test('the back key closes what lies over the page, then the page, and leaves the app from a tab', async ({
   page,
@@ -138,16 +138,20 @@ test('the service tab knows the district once its user has allowed the position 
     'Phone.addressOf': () => address,
     'Geolocation.getCurrentPosition': () => ({ coords: { latitude: 28.2, longitude: 113, accuracy: 10 } }),
   })
-  const setHidden = (hidden: boolean) =>
-    page.evaluate(value => {
-      Object.defineProperty(document, 'hidden', { configurable: true, value })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, hidden)
   await open('/pages/service/service', '13800000001')
   await expect(page.getByText('请开启定位，获取附近服务')).toBeVisible()
-  await setHidden(true)
+  await setHidden(page, true)
   granted = true
-  await setHidden(false)
+  await setHidden(page, false)
   await expect(page.getByText('请开启定位，获取附近服务')).toBeHidden()
   await expect(top(page).getByText('芙蓉区')).toBeVisible()
+})
+
+test('who leaves a profile for the camera goes on with what he has typed', async ({ page, open }) => {
+  await onAndroid(page, {})
+  await open('/packages/me/userInfo/userInfo', '13800000001')
+  const nickname = top(page).getByPlaceholder('请输入昵称')
+  await nickname.fill('小雨点')
+  for (const hidden of [true, false]) await setHidden(page, hidden)
+  await expect(nickname).toHaveValue('小雨点')
 })

@@ -43,3 +43,10 @@ export async function onAndroid(page: Page, answers: Answers) {
     emit: (event: string, data: unknown) => page.evaluate(told => (window as any).emit(told), [event, data]),
   }
 }
+
+/** The user turns to another app, or back. */
+export const setHidden = (page: Page, hidden: boolean) =>
+  page.evaluate(value => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, hidden)
