@@ -126,6 +126,13 @@ test('what was read is what is paid: another price is shown first, with what the
   const before = await total(page).innerText()
   const [last] = orders.all
 
+  platform.faults.set('/mall/service/my/coupon', { drop: true, times: 1 })
+  await top(page).locator('.coupon-field').click()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await page.locator('.coupon-ticket').first().waitFor()
+  await expect(total(page)).toHaveText(before)
+  await page.locator('.couponuser-cpn').getByRole('button', { name: '使用' }).click()
+
   goods.skus[0].price += 1000
   await pay(page).click()
   await expect(page.getByText('价格有变化，请确认新的金额')).toBeVisible()
