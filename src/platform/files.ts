@@ -1,7 +1,7 @@
 /** Files that the app keeps: pictures for times without a line or lent to other apps, and what its user wants to have. */
 import { Capacitor } from '@capacitor/core'
 import { isPhone } from './phone'
-import { smallCopy } from './pictures'
+import { addressOf, smallCopy } from './pictures'
 import { appTitle } from './settings'
 
 const folder = 'saved'
@@ -21,7 +21,7 @@ export async function fetchPicture(url: string, name = appTitle): Promise<File> 
 /** Writes a file onto the phone, and gives its address. */
 export async function write(content: Blob, place: 'Data' | 'Cache' | 'Documents', path: string) {
   const { Filesystem, Directory } = await filesystem()
-  const data = (await asDataUrl(content)).split(',')[1]
+  const data = (await addressOf(content)).split(',')[1]
   return (await Filesystem.writeFile({ path, data, directory: Directory[place], recursive: true })).uri
 }
 
@@ -59,11 +59,3 @@ export async function removePictures(except: string[]) {
   const old = files.filter(({ name }) => !except.some(address => address.endsWith(name)))
   await Promise.allSettled(old.map(({ name }) => Filesystem.deleteFile({ path: `${folder}/${name}`, directory })))
 }
-
-const asDataUrl = (blob: Blob) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(blob)
-  })

@@ -29,7 +29,8 @@ async function copiesOf(picture: Blob, copies: Copy[]) {
 
 /** So small that the picture can stand inside its address: enough for a tile or a card. */
 const small: Copy = { longest: 360, type: 'image/webp', quality: 0.7 }
-const addressOf = (picture: Blob) =>
+/** An address that holds the whole content. */
+export const addressOf = (picture: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(reader.result as string)
