@@ -93,6 +93,22 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   expect(issued).toMatchObject({ billAmount, returnedAmount: next.pay / 100 })
 })
 
+test('who has left neither gets invoices nor is asked for any', async () => {
+  const { people, orders, invoices, suppliedInvoices, departures } = createServer().world
+  const [shopper, brand, admin] = ['01', '06', '09'].map(end => people.byPhone(`138000000${end}`)!)
+  const isOwed = () =>
+    suppliedInvoices.waiting(admin.roleIds.adminId).some(({ receiverId }) => receiverId === brand.roleIds.businessId)
+  const { id: orderId, sn: orderSn } = orders.all.find(
+    ({ shop, memberId, status, invoiceId }) =>
+      shop.memberId === brand.id && memberId === shopper.id && status === 3 && !invoiceId,
+  )!
+  expect(isOwed()).toBe(true)
+  departures.leave(brand)
+  expect(isOwed()).toBe(false)
+  const { billId } = invoices.of(shopper)[0]
+  expect(() => invoices.apply(shopper, { orderId, orderSn, billId })).toThrow('店主已注销')
+})
+
 test('nobody is asked to invoice an order that was given back whole', () => {
   const { orders, afterSales, invoices } = server.world
   const application = invoices.applications.find(

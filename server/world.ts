@@ -124,7 +124,7 @@ export function createWorld({
   })
   const promoters = createPromoters(people, goods, orders, ledger)
   const localPosts = createLocalPosts({ ids, types, forms, follows, qualifications })
-  const invoices = createInvoices(ids, orders)
+  const invoices = createInvoices(ids, people, orders)
   const suppliedInvoices = createSuppliedInvoices({ ids, people, ledger, orders, serviceOrders, qualifications })
   const withdrawals = createWithdrawals(ids, ledger, qualifications)
   const school = createSchool(ids, desks, notices, qualifications)

@@ -11,7 +11,7 @@ import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { Ids } from '../ids'
 import { happened, paidFor, type Order, type Orders } from './orders'
-import type { Member } from './people'
+import type { Member, People } from './people'
 
 export interface Application {
   id: number
@@ -27,7 +27,7 @@ export interface Application {
   content: string
 }
 
-export function createInvoices(ids: Ids, orders: Orders) {
+export function createInvoices(ids: Ids, people: People, orders: Orders) {
   const headers = new Map<number, InvoiceHeader[]>()
   const applications: Application[] = []
 
@@ -67,6 +67,7 @@ export function createInvoices(ids: Ids, orders: Orders) {
     )
     if (order.status !== MallOrderStatus.ORDER_DONE) throw new Refused('订单完成后才能申请发票')
     if (order.invoiceId) throw new Refused('该订单已申请发票')
+    if (people.hasLeft(order.shop.memberId)) throw new Refused('店主已注销账号，不能再开票')
     const header = { ...headerOf(member, Number(form.billId)) }
     const status = InvoiceStatus.INVOICE_WAITING
     const application: Application = { id: ids.next(), order, header, status, createTime: now(), content: '' }

@@ -66,6 +66,7 @@ export function createSuppliedInvoices({
       ({ adminId, member, seller, payerId, place, orderId }) =>
         adminId === supplierId &&
         member.id !== seller.memberId &&
+        !people.hasLeft(seller.memberId) &&
         (receiverId === undefined || payerId === receiverId) &&
         place !== 'running' &&
         !covered.has(orderId),
