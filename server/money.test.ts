@@ -1,28 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
+let call: ReturnType<typeof callsTo>['send']
 let buyer: Member
 let other: Member
 
 beforeEach(() => {
   server = createServer()
+  call = callsTo(server).send
   const { people } = server.world
   buyer = people.byPhone('13800000001')!
   other = people.byPhone('13800000002')!
 })
-
-async function call(member: Member | undefined, method: string, path: string, body?: unknown) {
-  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
-  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
-  const request = new Request(`http://server${path}`, {
-    method,
-    headers,
-    body: body ? JSON.stringify(body) : undefined,
-  })
-  return (await server.fetch(request)).json()
-}
 
 test('a bill is paid once, by its payer only, and not after it was cancelled', async () => {
   let paid = 0

@@ -1,23 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
+import { callsTo } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
+let call: ReturnType<typeof callsTo>['send']
 let member: Member
 const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
 
 beforeEach(() => {
   server = createServer()
+  call = callsTo(server).send
   member = account('01')
 })
 
-async function call(caller: Member, method: string, path: string, body?: unknown) {
-  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${server.world.people.token(caller)}` }
-  const text = body ? JSON.stringify(body) : undefined
-  return (await server.fetch(new Request(`http://server${path}`, { method, headers, body: text }))).json()
-}
-const save = async (path: string, body: unknown, method = 'POST') =>
+const save = async (path: string, body: unknown, method: 'POST' | 'PUT' = 'POST') =>
   expect(await call(member, method, `/mall/user/${path}`, body), path).toMatchObject({ code: 200, data: 1 })
 const stepOf = async (userType: number, of = member) =>
   (await call(of, 'GET', `/mall/user/apply/flows?userType=${userType}`)).data.at(-1).step

@@ -10,11 +10,11 @@ import type { Member } from './people'
 import type { Qualifications } from './qualifications'
 import { asPerson } from './roles'
 
-interface Owned {
+interface ByMember {
   member: Member
 }
-export type StoredAdvert = Omit<Advert, 'data'> & Owned
-export type StoredLive = Omit<LiveAccount, 'subjectIdsCh' | keyof Audited> & Owned & Audited
+export type StoredAdvert = Omit<Advert, 'data'> & ByMember
+export type StoredLive = Omit<LiveAccount, 'subjectIdsCh' | keyof Audited> & ByMember & Audited
 
 const options = (names: string): SelectOption<number>[] =>
   names.split(' ').map((name, index) => ({ name, value: index + 1 }))
@@ -39,7 +39,7 @@ export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, 
     ],
   })
   /** The record, for its owner or an administrator who looks after him. */
-  function own<Kind extends Owned>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
+  function own<Kind extends ByMember>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
     const record = found(records.find(isMeant))
     if (!mayChange(member, asPerson(record.member.id))) throw new Refused('没有权限')
     return record

@@ -38,7 +38,7 @@ export function bookedFor(bookingTime: string, ordered: Date) {
 }
 
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
-export function isOffered({ booking }: Service, bookingTime: string, now: Date) {
+export function isBookable({ booking }: Service, bookingTime: string, now: Date) {
   const [date, time] = bookingTime.split(',')
   if (realDay(date) !== date || !idList(booking?.configDates).includes(Number(date.slice(8)))) return false
   if (time === undefined) return date >= timeText(now).slice(0, 10)

@@ -31,7 +31,7 @@ import {
   bookingAnswers,
   bookingPlace,
   chosenSkus,
-  isOffered,
+  isBookable,
   isRoomLabel,
   orderedGoods,
   priceOf,
@@ -184,7 +184,7 @@ export function createServiceOrders({
     },
     /** Whether nobody has a day, or a time of it, that the service offers. */
     isFree: (serviceId: number, bookingTime: string) =>
-      isOffered(services.byId(serviceId), bookingTime, now()) &&
+      isBookable(services.byId(serviceId), bookingTime, now()) &&
       !all().some(
         need =>
           need.serviceId === serviceId && need.bookingTime === bookingTime && need.status !== Status.SERVICE_CANCELLED,
