@@ -199,7 +199,10 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   serviceOrders.choose(customer, need.orderId, workmen.of(workman).workmanId)
   bills.pay(need.bill!.billOrderId, customer)
   for (const entry of ledger.of(workman)) entry.place = 'paid'
+  const adminId = workman.roleIds.workmanId
+  const due = deposits.charge({ adminId, depositType: 1, deposit: 100, comment: '' })
   await endRole(workman, 'workman')
+  expect(due.status).toBe('cancelled')
   const asked = async () => (await calls.ask<UserInfo>(workman, 'GET', '/mall/user/ssoinfo')).hasEarnings
   expect(await asked()).toBe(false)
 

@@ -67,6 +67,8 @@ export function createDepartures({
     if (role === 'business') cancelUnpaid(soldBy(member))
     if (role === 'workman' || role === 'merchant') serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
     stopCoupons(member, role)
+    for (const fee of deposits.fees)
+      if (fee.memberId === member.id && fee.role === role && fee.typeCh === '保证金') bills.lapse(fee.bill)
   })
 
   return {
