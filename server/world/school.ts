@@ -9,7 +9,7 @@ import type { Ids } from '../ids'
 import { idList } from '../lists'
 import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
 import type { Notices } from './notices'
-import type { Member } from './people'
+import { usualAddress, type Member } from './people'
 import type { Qualifications } from './qualifications'
 import { heldRole } from './roles'
 
@@ -82,8 +82,7 @@ export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qual
   }
   /** The author's district is that of the role in which he writes. */
   function isNear({ member, role }: StoredArticle, reader: Member) {
-    const district =
-      registration(member.id, role)?.region ?? member.addresses.find(({ defaultStatus }) => defaultStatus)?.region
+    const district = registration(member.id, role)?.region ?? usualAddress(member)?.region
     return [...registrationsOf(reader.id), ...reader.addresses].some(({ region }) => !!region && region === district)
   }
   /** What has passed is read by everybody, or by its author and in his district. */

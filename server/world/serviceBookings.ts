@@ -16,7 +16,7 @@ import { Refused, found } from '../refused'
 import { sum } from '../sums'
 import { isPayable } from './bills'
 import type { Forms } from './forms'
-import { addressOf, type Member } from './people'
+import { addressOf, usualAddress, type Member } from './people'
 import { nearestDistrict, positionOf } from './places'
 import type { Regions } from './regions'
 import type { Service } from './services'
@@ -123,13 +123,13 @@ export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => (
 
 /**
  * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,
- * or at his default one.
+ * or at his usual one.
  */
 export function bookingPlace(forms: Forms, regions: Regions, service: Service, member: Member, addressId?: number) {
   const { region: regionCode, address, lal, servicePlace } = service
   if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
   const told = forms.given(service.serviceId, member.id).find(answers => answers.address)
-  const usual = member.addresses.find(({ defaultStatus }) => defaultStatus)
+  const usual = usualAddress(member)
   if (told) {
     // Who types an address may leave out its point on the map and its district: he is likely to be where he mostly is.
     const [typed, lal] = [String(told.address), String(told.lal ?? '')]
