@@ -2,6 +2,7 @@ import type { Activity, ActivitySignUp, Gift } from '../../src/types/activities'
 import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
+import { Refused } from '../refused'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { isSameCity } from '../world/places'
@@ -32,11 +33,12 @@ function activityRow({ world, member }: Call, activity: StoredActivity): Activit
 
 function activityDetail(call: Call): Activity {
   const { activities } = call.world
-  const found = activities.byId(call.id())
-  const activity = activities.isPassed(found) ? found : activities.own(call.me, found.id)
+  const activity = activities.byId(call.id())
+  const isManaged = !!call.member && activities.of(call.member).includes(activity)
+  if (!isManaged && !activities.isPassed(activity)) throw new Refused('这个活动还没有公开')
   const goods = idList(activity.productIds).flatMap(id => call.world.goods.byId(id) ?? [])
   // Who manages it looks at it for other reasons.
-  if (!call.member || !activities.of(call.member).includes(activity)) activity.views++
+  if (!isManaged) activity.views++
   return {
     ...activityRow(call, activity),
     albumPicsUpload: uploadRows(activity.albumPics),

@@ -1,3 +1,4 @@
+import { VerifyStatus } from '../../src/types/options'
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
 import { roleTable, workingRoles } from '../../src/types/user'
 import { day, now } from '../clock'
@@ -50,8 +51,9 @@ function readable(call: Call, id = 0) {
   const { school } = call.world
   const article = school.byId(id)
   if (school.isOpenTo(article, call.member)) return article
-  // To a visitor it may be open once he has logged in.
-  if (!call.me || !call.keeps(article)) throw new Refused('这篇文章没有对您公开')
+  // What has passed may be open to a visitor once he has logged in.
+  const reader = article.verifyStatus === VerifyStatus.VERIFY_PASSED ? call.me : call.member
+  if (!reader || !call.keeps(article)) throw new Refused('这篇文章没有对您公开')
   return article
 }
 const openArticles = ({ world, member }: Call) =>

@@ -2,7 +2,7 @@
 import type { ShowcaseItem } from '../../src/types/promotion'
 import { agoText } from '../format'
 import type { Call, Routes } from '../kit'
-import { found } from '../refused'
+import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { ordersOf, profitOf, type ShowcaseEntry } from '../world/promoters'
 import { promoterOf } from '../world/roles'
@@ -12,7 +12,9 @@ import { tied } from './ties'
 /** The promoter whom a call names; without a name it is about the user. */
 function promoter(call: Call) {
   const adminId = call.number('adminId')
-  return adminId ? found(promoterOf(call.world.people, adminId), '创客') : call.me
+  const named = adminId ? promoterOf(call.world.people, adminId) : call.me
+  if (!named) throw new Refused('TA现在不是创客，没有推荐商品')
+  return named
 }
 
 /** What each order of the list puts first, the most of it. */

@@ -15,6 +15,14 @@ export async function payload<T>(call: Promise<Reply<T>>): Promise<T | undefined
   return reply instanceof Refusal ? undefined : reply
 }
 
+/** Several calls as one: the payloads of all, or the first refusal among them. */
+export async function together<Payloads extends unknown[]>(
+  ...calls: { [Place in keyof Payloads]: Promise<Reply<Payloads[Place]>> }
+): Promise<Reply<Payloads>> {
+  const replies = await Promise.all(calls)
+  return replies.find(reply => reply instanceof Refusal) ?? (replies as Payloads)
+}
+
 /** A call whose payload is made into something else on its way; a refusal goes on as it is. */
 export async function adapt<T, Made>(call: Promise<Reply<T>>, make: (payload: T) => Made): Promise<Reply<Made>> {
   const reply = await call

@@ -1,6 +1,7 @@
 import { getTreeCategories } from '../../../api/mall'
 import { serviceRecommendList } from '../../../api/services'
 import type { LocalCart } from '../../../components/services/local/localCart'
+import { together } from '../../../core/outcome'
 import { usePage } from '../../../core/page'
 import { useRecord } from '../../../core/record'
 import { Refusal } from '../../../core/request'
@@ -25,12 +26,12 @@ const asDish = ({ id, name, icon }: ProductCategory): Dish => ({
 /** The menu of a shop; each time its guest comes back to it, menu and cart hold what is sold now. */
 export function useMenu(shopId: number, cart: LocalCart) {
   async function load() {
-    const [shelves, groups] = await Promise.all([
+    const replies = await together(
       getTreeCategories(undefined, shopId),
       serviceRecommendList(1, undefined, undefined, shopId),
-    ])
-    if (shelves instanceof Refusal) return shelves
-    if (groups instanceof Refusal) return groups
+    )
+    if (replies instanceof Refusal) return replies
+    const [shelves, groups] = replies
     // Both lists have the same order, and nothing else in common.
     return shelves.map(({ name, children = [] }, index): Shelf => ({
       name,
