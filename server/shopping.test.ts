@@ -282,6 +282,18 @@ test('sellers keep their own goods only, which buyers find once they have passed
   expect((await search()).total).toBe(0)
   await ask(seller, 'POST', switchTo('puton'))
   expect((await search()).total).toBe(1)
+
+  // What was refused of its brand is not sold while that waits again.
+  const brand = brands.byId(form.brandId)
+  const offered = async () => (await search()).total
+  brands.save(seller!, { ...brand, name: '黄桃人家' }, brand.id)
+  expect(await offered()).toBe(1)
+  brands.decide(brand.id, false, '商标已过期')
+  expect(await offered()).toBe(0)
+  brands.save(seller!, { ...brand, name: '黄桃之家' }, brand.id)
+  expect(await offered()).toBe(0)
+  brands.decide(brand.id, true)
+  expect(await offered()).toBe(1)
 })
 
 test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {

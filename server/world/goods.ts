@@ -128,7 +128,11 @@ export function createGoods(
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
     if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
-    if (brandOf(brandId)?.verifyStatus === VerifyStatus.VERIFY_FAILED) return '品牌未通过审核，请修改品牌后重新提交'
+    const brand = brandOf(brandId)
+    if (brand?.isBarred)
+      return brand.verifyStatus === VerifyStatus.VERIFY_PENDING
+        ? '品牌审核中，通过后恢复销售'
+        : '品牌未通过审核，请修改品牌后重新提交'
     return skus.length ? undefined : '请先添加商品规格'
   }
   /** Buyers find it. */

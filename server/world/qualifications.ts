@@ -33,6 +33,8 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
 export type Registration = Audited & RegistrationData
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
 export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
+/** Once refused, a brand bars its goods from sale until it passes, also while it waits again. */
+type BrandRecord = BrandData & { isBarred?: boolean }
 export type CompanyData = Omit<
   Company,
   'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
@@ -148,11 +150,15 @@ export function createQualifications({
         图片: pictures(record.qualificationPic, record.bankPic),
       }),
   })
-  const brands = shelf<BrandData>({
+  const brands = shelf<BrandRecord>({
     type: 'BRAND',
     name: '品牌',
     notice: 'BRAND',
     role: () => 'business',
+    onChange(record) {
+      if (record.verifyStatus !== VerifyStatus.VERIFY_PENDING)
+        record.isBarred = record.verifyStatus === VerifyStatus.VERIFY_FAILED
+    },
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
     values: record =>
       values({
