@@ -296,6 +296,23 @@ test('sellers keep their own goods only, which buyers find once they have passed
   expect(await offered()).toBe(1)
 })
 
+test('buyers read a promise once it has passed, while it is switched on; its owner finds it all the same', async () => {
+  const { promises, promisesOf } = server.world.qualifications
+  const promise = promises.byId(promisesOf.get(`PRODUCT:${goods.id}`)![0])
+  const reads = async (member: Member) =>
+    (await ask<Product>(member, 'GET', `/mall/product/detail/${goods.id}`)).labels.split(',').includes(promise.name)
+  for (const [verifyStatus, status] of [
+    [VerifyStatus.VERIFY_PASSED, 1],
+    [VerifyStatus.VERIFY_PASSED, 0],
+    [VerifyStatus.VERIFY_PENDING, 1],
+    [VerifyStatus.VERIFY_FAILED, 1],
+  ]) {
+    Object.assign(promise, { verifyStatus, status })
+    expect(await reads(buyer)).toBe(verifyStatus === VerifyStatus.VERIFY_PASSED && status === 1)
+    expect(await reads(seller)).toBe(true)
+  }
+})
+
 test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {
   const { goods: shelf, people, qualifications, mall } = server.world
   const regional = people.byPhone('13800000008')!

@@ -134,7 +134,7 @@ function product(call: Call): Product {
   world.visits.count(goods.memberId)
   const { qualifications, freights, orders } = world
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
-  const labels = qualifications.promises.records.filter(({ id }) => labelIds.includes(id))
+  const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)
   const freight = freights.byId(goods.freightId)
   const brandName = world.goods.brandName(goods)
   const address = member && usualAddress(member)

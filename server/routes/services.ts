@@ -158,9 +158,10 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/pub/detail/:id': call => {
     const { services, visits } = call.world
     const service = services.byId(call.id())
-    if (!services.isPublic(service) && !call.keeps(service.workman)) throw new Refused('这项服务已下架')
+    const isKept = call.keeps(service.workman)
+    if (!services.isPublic(service) && !isKept) throw new Refused('这项服务已下架')
     visits.count(service.memberId)
-    return services.view(service, call.text('region'))
+    return services.view(service, call.text('region'), isKept)
   },
   'GET /mall/service/:id/skus': call => {
     const ids = idList(call.text('skuIds'))

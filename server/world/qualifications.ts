@@ -185,6 +185,7 @@ export function createQualifications({
         : [],
     ),
   )
+  const promisesOf = new Map<string, number[]>()
   const brandPool: PoolBrand[] = []
 
   const registration = (memberId: number, role: RoleName) =>
@@ -256,7 +257,13 @@ export function createQualifications({
     experiences,
     brandPool,
     /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
-    promisesOf: new Map<string, number[]>(),
+    promisesOf,
+    /** The same as records. Buyers read what has passed and is not switched off, who keeps the goods reads all. */
+    promised: (key: string, isKept: boolean) =>
+      promises.records.filter(
+        ({ id, verifyStatus, status }) =>
+          promisesOf.get(key)?.includes(id) && (isKept || (verifyStatus === VerifyStatus.VERIFY_PASSED && status)),
+      ),
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),

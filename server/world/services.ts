@@ -59,7 +59,7 @@ export function createServices({
   ids,
   types,
   workmen,
-  qualifications: { promises, promisesOf, mayChange },
+  qualifications: { promised, promisesOf, mayChange },
   desks,
   notices,
   regions,
@@ -126,20 +126,19 @@ export function createServices({
     return service
   }
 
-  /** As it looks from a district. */
-  function view(service: Service, district = ''): ServiceProduct {
+  /** As it looks from a district, to others or to who keeps it. */
+  function view(service: Service, district = '', isKept = false): ServiceProduct {
     const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
-    const promiseIds = promisesOf.get(promisesKey(service.serviceId)) ?? []
-    const promised = promises.records.filter(promise => promiseIds.includes(promise.id))
+    const key = promisesKey(service.serviceId)
     const shop = menuShopOf(service)
     return {
       ...fields,
       serveTypeCh: kinds.get(service.serveTypeId)?.serveTypeName ?? '',
-      serviceIds: promiseIds.join(','),
+      serviceIds: (promisesOf.get(key) ?? []).join(','),
       serviceIdsCh: JSON.stringify(
-        promised.map((promise): ServicePromise => ({ name: promise.name, desc: promise.describe })),
+        promised(key, isKept).map((promise): ServicePromise => ({ name: promise.name, desc: promise.describe })),
       ),
       pic: service.albumPics.split(',')[0],
       publishStatus: isPublic(service),
