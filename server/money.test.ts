@@ -110,10 +110,18 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   const refusal = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
   expect(refusal.data).toEqual([{ key: 'LABOR' }])
   seller.signStatus = 1
-  account.verifyStatus = 2
-  const waiting = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
-  expect(waiting.message).toContain('正在审核')
-  account.verifyStatus = 1
+  const identity = server.world.qualifications.identityOf(seller.id)!
+  for (const [record, name] of [
+    [account, '结算账户'],
+    [identity, '实名信息'],
+  ] as const) {
+    record.verifyStatus = 2
+    seller.realIdentify = record !== identity
+    const waiting = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
+    expect(waiting.message).toBe(`${name}正在审核，通过后就能提现`)
+    record.verifyStatus = 1
+  }
+  seller.realIdentify = true
   const { applyMount } = (await call(seller, 'GET', '/mall/user/profit')).data
   expect(applyMount).toBeGreaterThan(0)
   expect(await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })).toMatchObject({ data: 1 })

@@ -46,7 +46,7 @@ const steps = {
   replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
 } satisfies Record<string, Step>
 
-export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualifications) {
+export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts, identityOf }: Qualifications) {
   /** Newest first. */
   const all: Withdrawal[] = []
 
@@ -64,14 +64,16 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts }: Qualif
     /** Applies for all that the member can withdraw. */
     apply(member: Member, bankId: unknown) {
       const account = accounts.records.find(({ id, memberId }) => id === Number(bankId) && memberId === member.id)
-      const isWaiting = account?.verifyStatus === VERIFY_PENDING
+      const audited = { 实名信息: identityOf(member.id), 结算账户: account }
+      const waits = (record?: Audited) => record?.verifyStatus === VERIFY_PENDING
       const missing = [
-        !member.realIdentify && 'REAL',
-        !isWaiting && account?.verifyStatus !== VERIFY_PASSED && 'BANK',
+        !member.realIdentify && !waits(audited.实名信息) && 'REAL',
+        !waits(account) && account?.verifyStatus !== VERIFY_PASSED && 'BANK',
         member.signStatus !== SignStatus.SIGN_DONE && 'LABOR',
       ].flatMap(key => (key ? { key } : []))
       if (!account || missing.length) throw new Refused('请先完善提现资料', 500, missing)
-      if (isWaiting) throw new Refused('结算账户正在审核，通过后就能提现')
+      const [waiting] = Object.entries(audited).flatMap(([name, record]) => (waits(record) ? name : []))
+      if (waiting) throw new Refused(`${waiting}正在审核，通过后就能提现`)
       const entries = ledger.in('open', member)
       const amount = sumOf(entries)
       if (amount <= 0) throw new Refused('暂无可提现收益')
