@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import type { UserOverview } from '../src/types/audit'
+import type { SelectOption } from '../src/types/options'
+import type { PageResult } from '../src/types/request'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer } from './app'
 import { callsTo } from './testing'
@@ -95,6 +98,19 @@ test('who has two shops and a trade is met under each id in what belongs to that
   shops.records.sort((one, other) => Number(other === local) - Number(one === local))
   expect(await opened(merchantId)).toBe(local.name)
   expect(await opened(businessId)).not.toBe(local.name)
+
+  const platform = people.byPhone('13800000009')!
+  const ofBrand = shops.of(owner.id).filter(({ role }) => role === 'business')
+  for (const [id, own] of [
+    [merchantId, [local]],
+    [businessId, ofBrand],
+  ] as const) {
+    const asked = <Answer>(path: string) => calls.ask<Answer>(platform, 'GET', `/mall/user/${path}adminId=${id}`)
+    expect((await asked<PageResult<ShopInfo>>('my/shops?role=admin&')).total).toBe(own.length)
+    expect((await asked<SelectOption<number>[]>('shop/verify/group?role=admin&'))[0].value).toBe(own.length)
+    const overview = await asked<UserOverview[]>('stat/overview?')
+    expect(overview.find(({ type }) => type === 'SHOP')!.counts).toBe(own.length)
+  }
 
   const form = { serviceName: '擦窗', albumPics: '/a.webp', serveTypeId: local.categoryIds[0], address: '' }
   const offered = (role: string) => services.save(owner, { ...form, role } as never)

@@ -104,7 +104,7 @@ function overview(call: Call): UserOverview[] {
   const audited: Record<string, Audited[]> = {
     BASIC: ofRole(registrations.records),
     REAL: identities.records,
-    SHOP: all(world.shops),
+    SHOP: ofRole(all(world.shops)),
     EXPER: ofRole(experiences.records),
     BANK: ofRole(accounts.records),
     QUALI: all(companies),

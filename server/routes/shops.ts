@@ -193,9 +193,18 @@ function askedShop(call: Call) {
   return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.memberId, owner.role))
 }
 
-/** The shops that a page manages. Who sells goods as a brand can't put them into a local shop that is his, too. */
-const managed = (call: Call) =>
-  visible(call, call.world.shops).filter(({ role }) => call.text('role') !== 'business' || role === 'business')
+/**
+ * The shops that a page manages, or those that somebody has in the role of an `adminId`. Who sells goods as a brand can't
+ * put them into a local shop that is his, too.
+ */
+function managed(call: Call) {
+  const adminId = call.number('adminId')
+  const owner = adminId ? persona(call.world.people, adminId) : undefined
+  const role = [owner?.role, call.text('role')].find(role => role === 'business' || role === 'merchant')
+  return visible(call, call.world.shops).filter(
+    shop => (!adminId || shop.memberId === owner?.memberId) && (!role || shop.role === role),
+  )
+}
 
 export const shopRoutes: Routes = {
   'GET /mall/shops': call => {
@@ -266,15 +275,12 @@ export const shopRoutes: Routes = {
 
   'GET /mall/user/my/shops': call => {
     const { world } = call
-    const ownerId = call.number('adminId')
-    const owner = ownerId ? world.people.byRoleId(ownerId)?.id : undefined
     const shopId = call.number('shopId')
     const ties = tied(call, 'shop')
     const shops = inState(call, managed(call)).filter(
       shop =>
         (!shopId || shop.id === shopId) &&
         (!call.number('isSaleable') || (shop.role === 'business' && world.shops.isRun(shop))) &&
-        (!ownerId || shop.memberId === owner) &&
         (!call.text('region') || shop.region === call.text('region')) &&
         matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
         (call.number('checkFlag') !== 1 || ties.has(shop.id)),

@@ -48,8 +48,8 @@ export const myShops = (
     { paramUrl },
   )
 export const addShops = (shop: ShopForm) => post('/mall/user/add/shop', shop, saving)
-export const shopVerifyGroup = (role?: string, memberId?: number) =>
-  get<SelectOption<number>[]>('/mall/user/shop/verify/group', { role, memberId })
+export const shopVerifyGroup = (role?: string, adminId?: number) =>
+  get<SelectOption<number>[]>('/mall/user/shop/verify/group', { role, adminId })
 /** The goods counters as filter tabs; each count comes as the `value`. */
 export const shopStatistic = (role?: string, shopId?: number) =>
   get<ProductTab[]>('/mall/user/shop/statistic', { role, shopId })
