@@ -11,6 +11,8 @@ export class Refused extends Error {
   }
 }
 
+/** What was to be done with a record can't be done any more: it has moved on since it was read, and tells its state. */
+export const movedOn = (message: string, state: unknown) => new Refused(message, 500, { state })
 export const expired = () => new Refused('登录已过期，请重新登录', 401)
 
 export function found<T>(record: T | undefined, what = '记录'): T {

@@ -189,6 +189,7 @@ test('of two rulings on an appeal the second is refused, and is told so', async 
   await top(second).getByRole('button', { name: '确定' }).click()
   await expect(second.locator('.van-toast')).toHaveText('售后申请已处理，请刷新后查看')
   await expect(second.getByText('操作成功')).toHaveCount(0)
+  await expect(cards(second).first()).toBeVisible()
   expect(platform.world.desks.get('ORDER_APPEAL')!.waiting()).not.toContainEqual(appeal)
   expect(platform.log.filter(({ path }) => path.endsWith('return/apply'))).toHaveLength(0)
 })

@@ -15,7 +15,7 @@ import { administrators } from '../../src/types/user'
 import { now } from '../clock'
 import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { sidesOf, type Application } from '../world/afterSales'
 import { checkRead } from '../world/audits'
@@ -162,7 +162,8 @@ function file(call: Call) {
     return line.application.id
   }
   if (order.memberId !== me.id) throw new Refused('没有权限')
-  if (afterSaleOf(line)) throw new Refused('该商品已申请过售后')
+  const earlier = afterSaleOf(line)
+  if (earlier) throw movedOn('该商品已申请过售后', earlier.status)
   if (isTooLate(order, line)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
   if (!form.reason) throw new Refused('请选择原因')
   const description = String(form.description ?? '').slice(0, 200)

@@ -22,7 +22,7 @@ import { administrators } from '../../src/types/user'
 import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
 import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orders'
@@ -228,7 +228,7 @@ function comment(call: Call) {
   if (order.memberId !== me.id) throw new Refused('没有权限')
   takeStep(order, 'review')
   const earlier = world.reviews.of(line.goods.id).filter(({ lineId }) => lineId === line.id)
-  if (earlier.length >= 2) throw new Refused('您已评价过该商品')
+  if (earlier.length >= 2) throw movedOn('您已评价过该商品', earlier.length)
   const [text, pics = ''] = String(form.content ?? '').split(/<\/?images>/)
   const score = Number(form.score)
   if (!text.trim()) throw new Refused('请输入评价')

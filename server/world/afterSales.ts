@@ -4,7 +4,7 @@ import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceO
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused } from '../refused'
+import { Refused, movedOn } from '../refused'
 import type { Ids } from '../ids'
 import { appealValues, type AuditDesks } from './audits'
 import type { Ledger } from './ledger'
@@ -89,7 +89,7 @@ export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
 
   function take(application: Application, step: StepName, remarks: string, pic = '') {
     const [to, curFlow, curFlowCh]: Step = steps[step]
-    if (!open[application.status].includes(step)) throw new Refused('售后申请已处理，请刷新后查看')
+    if (!open[application.status].includes(step)) throw movedOn('售后申请已处理，请刷新后查看', application.status)
     application.status = to
     application.changeTime = now()
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })

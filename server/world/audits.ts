@@ -3,7 +3,7 @@ import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import type { Ids } from '../ids'
 import type { Notices } from './notices'
 import type { RoleName } from '../../src/types/user'
@@ -27,7 +27,7 @@ export interface Audited {
  * to the record, and tells the state.
  */
 export function checkRead(read: unknown, state: number, happened: string) {
-  if (Number(read) !== state) throw new Refused(`${happened}，请刷新后查看`, 500, { state })
+  if (Number(read) !== state) throw movedOn(`${happened}，请刷新后查看`, state)
 }
 
 interface Waiting {

@@ -9,7 +9,7 @@ import type { UserAddress } from '../../src/types/user'
 import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText } from '../format'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
 import { isRefusedUnsent, type Application } from './afterSales'
 import type { Bill } from './bills'
@@ -113,7 +113,7 @@ const open: Record<MallOrderStatus, StepName[]> = {
 
 export function takeStep(order: Order, step: StepName) {
   const [to, refusal]: Step = steps[step]
-  if (!open[order.status].includes(step)) throw new Refused(refusal)
+  if (!open[order.status].includes(step)) throw movedOn(refusal, order.status)
   order.status = to ?? order.status
 }
 

@@ -16,7 +16,7 @@ import {
 } from '../../src/types/serviceOrders'
 import { day, minute, now } from '../clock'
 import { dayText, timeText, yuan } from '../format'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
 import { isUndecided } from './afterSales'
 import type { Bill } from './bills'
@@ -229,7 +229,11 @@ export function createOrderRegister({
     const [isAllowed, refusal] = sides[steps[name].by]
     // Whom an order does not concern learns nothing of its state.
     if (steps[name].by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
-    if (!canTake(name, need)) throw new Refused('订单状态已变化，请刷新后重试')
+    if (!canTake(name, need)) {
+      const refusal = '订单状态已变化，请刷新后重试'
+      // What is only stopped can go on later: whoever was about to, keeps what he has filled in.
+      throw isStopped(need) ? new Refused(refusal) : movedOn(refusal, need.status)
+    }
     if (!isAllowed(need, member)) throw new Refused(refusal)
     return need
   }

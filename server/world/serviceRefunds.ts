@@ -4,7 +4,7 @@ import type { FeeRefundForm, FlowStep, ServiceAppeal, ServiceAppealRuling } from
 import type { KeyValue } from '../../src/types/options'
 import { yuan } from '../format'
 import { idList } from '../lists'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { appealValues, type AuditDesks } from './audits'
 import type { Member } from './people'
 import { sidesOf, words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
@@ -30,7 +30,7 @@ export function createServiceRefunds(register: OrderRegister, desks: AuditDesks)
     const refund = need.refunds.find(refund =>
       Number(applyId) ? refund.id === Number(applyId) : refund.status === status,
     )
-    if (found(refund, '退款申请').status !== status) throw new Refused('该申请已处理，请刷新后查看')
+    if (found(refund, '退款申请').status !== status) throw movedOn('该申请已处理，请刷新后查看', refund!.status)
     return refund!
   }
   function move(refund: Refund, status: AfterSaleStatus, flow: FlowStep) {

@@ -45,6 +45,10 @@ export class Refusal implements ApiResponse {
     this.message = envelope?.message
     this.data = envelope?.data
   }
+  /** What was to be done with a record can't be done any more: it has moved on since it was read. */
+  get isOutdated() {
+    return typeof this.data === 'object' && !!this.data && 'state' in this.data
+  }
   /** The server is in trouble, and may well answer when it is asked again. */
   get isPassing() {
     return this.code > 501

@@ -31,7 +31,7 @@ export function useVerdict() {
     const reply = (await call()) ?? (await call())
     const stands = Number(reply) > 0
     // It is another one by now: he first has to read what.
-    if (reply instanceof Refusal && reply.data) writing.value = false
+    if (reply instanceof Refusal && reply.isOutdated) writing.value = false
     await after(stands)
     return stands
   }

@@ -184,7 +184,11 @@ export function useEditForm<Form extends object, Row extends object = Form>(
         if (!(await isValid())) return
         const asks = audit.value === VerifyStatus.VERIFY_PASSED && !options.unasked
         if (asks && !(await confirm(changeQuestion(options.pauses)))) return
-        if (await done(save(), isSaved)) await finish()
+        const call = save()
+        if (await done(call, isSaved)) return finish()
+        const reply = await answer(call)
+        // There is nothing left to submit, and the page below tells how things stand.
+        if (reply instanceof Refusal && reply.isOutdated) await back()
       }),
     remove: () =>
       run(async () => {
