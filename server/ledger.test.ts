@@ -89,6 +89,9 @@ test('earnings go from the paid order to the confirmed transfer, and every figur
   const open = before.open + share
   expect(await sums(brand)).toMatchObject({ open, waiting: waiting - share })
 
+  // More may have been posted out since he has read the sum.
+  const stale = { bankId: server.world.qualifications.accountOf(brand.id)!.id, profit: (open - 1) / 100 }
+  expect(await calls.refused(brand, 'POST', '/mall/user/profit/add', stale)).toContain('已有变化')
   const application = await withdraw(brand)
   expect(await sums(brand)).toMatchObject({ open: 0, paid: before.paid })
   await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId: 1 })

@@ -145,7 +145,11 @@ test('an invoice is applied for once, issued by the seller only, and can be appl
   const issue = (member?: Member) =>
     call(member, 'POST', `/mall/order/apply/bill/update/${second}`, { billContent: '/pictures/invoice.webp' })
   expect(await issue(buyer)).not.toMatchObject({ code: 200 })
-  expect(await issue(people.byId(order.shop.memberId))).toMatchObject({ code: 200 })
+  const shop = people.byId(order.shop.memberId)
+  expect(await issue(shop)).toMatchObject({ code: 200 })
+  // Another phone of the shop still shows it as waiting.
+  const late = { billContent: '/pictures/other.webp', billStatus: 2 }
+  expect((await call(shop, 'POST', `/mall/order/apply/bill/update/${second}`, late)).message).toContain('已开具')
   expect((await call(buyer, 'GET', `/mall/order/apply/bill/detail/${second}`)).data).toMatchObject({
     billStatus: 1,
     billContent: '/pictures/invoice.webp',

@@ -12,7 +12,7 @@ import { SignStatus } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
 import { platformRoles, roleTable } from '../../src/types/user'
 import { day, now } from '../clock'
-import { dayText, timeText, yuan } from '../format'
+import { cents, dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
@@ -168,8 +168,8 @@ export const earningRoutes: Routes = {
   'GET /mall/user/profit/item': call => byDay(call, items(call)),
   'GET /mall/user/profit/item/admin/group': call => byRole(call, items(call)),
   'GET /mall/user/profit/history': call => withdrawals(call, call.me),
-  'POST /mall/user/profit/add': ({ world, me, body }) => {
-    world.withdrawals.apply(me, Number(body.bankId))
+  'POST /mall/user/profit/add': ({ world, me, body: { bankId, profit } }) => {
+    world.withdrawals.apply(me, Number(bankId), profit && cents(profit))
     return 1
   },
   'GET /mall/bill/profit/history': call => {

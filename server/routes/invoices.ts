@@ -4,6 +4,7 @@ import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { checkRead } from '../world/audits'
 import type { Application } from '../world/invoices'
 import { contents, paidFor } from '../world/orders'
 import { asPerson } from '../world/roles'
@@ -110,7 +111,9 @@ export const invoiceRoutes: Routes = {
   'POST /mall/order/apply/bill/update/:id': call => {
     const application = applicationOf(call)
     if (!isSeller(call, application)) throw new Refused('没有权限')
-    const { billAmount } = call.body
+    const { billAmount, billStatus } = call.body
+    if (application.status === INVOICE_ISSUED && billStatus !== undefined)
+      checkRead(billStatus, INVOICE_ISSUED, '该发票已开具')
     const due = paidFor(application.order)
     if (application.status === INVOICE_WAITING && billAmount !== undefined && cents(billAmount) !== due)
       throw new Refused(`开票金额已变为￥${yuan(due)}，请核对后再开票`)

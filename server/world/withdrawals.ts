@@ -4,7 +4,7 @@ import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import type { Ids } from '../ids'
-import type { Audited } from './audits'
+import { checkRead, type Audited } from './audits'
 import { sumOf, type Entry, type Ledger, type Place } from './ledger'
 import type { Member } from './people'
 import type { AccountData, Qualifications } from './qualifications'
@@ -61,8 +61,8 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts, identity
 
   return {
     all,
-    /** Applies for all that the member can withdraw. */
-    apply(member: Member, bankId: unknown) {
+    /** Applies for all that the member can withdraw, if it comes to what he has read, in cents. */
+    apply(member: Member, bankId: unknown, read?: number) {
       const account = accounts.records.find(({ id, memberId }) => id === Number(bankId) && memberId === member.id)
       const audited = { 实名信息: identityOf(member.id), 结算账户: account }
       const waits = (record?: Audited) => record?.verifyStatus === VERIFY_PENDING
@@ -77,6 +77,7 @@ export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts, identity
       const entries = ledger.in('open', member)
       const amount = sumOf(entries)
       if (amount <= 0) throw new Refused('暂无可提现收益')
+      if (read !== undefined) checkRead(read, amount, '可提现收益已有变化')
 
       for (const old of all) if (old.member === member && isAt(old, steps.replace.from)) take('replace', old)
       for (const entry of entries) entry.place = 'applied'

@@ -28,8 +28,8 @@ import type { RoleName, UserType } from '../types/user'
 
 export const getProfitData = (pageNum: number, paramUrl?: string) =>
   get<PageResult<ProfitApply>>('/mall/user/profit/history', { pageNum }, { paramUrl })
-/** Withdraws all earnings; a refusal's `data` lists what the user still has to do first. */
-export const handleProfit = (form: { bankId?: number }) =>
+/** Withdraws all earnings, if they come to what was read; a refusal's `data` lists what the user still has to do first. */
+export const handleProfit = (form: { bankId?: number; profit?: number }) =>
   post('/mall/user/profit/add', form, { ...loading, ...toasting })
 export const getIncomeDetails = (
   pageNum: number,

@@ -28,9 +28,11 @@ export const depositApplyBill = (form: { billOrderId: BillOrderId; billId: numbe
   put('/mall/deposit/apply/bill', form)
 export const applyBillDetail = (applyBillId: number, role?: RoleName) =>
   get<InvoiceApply>(at`/mall/order/apply/bill/detail/${applyBillId}`, { role })
-/** Puts the picture of the invoice on an application, over the amount that was read. */
-export const applyBillUpdate = (billId: number, form: { billContent: string; billAmount?: number }) =>
-  post(at`/mall/order/apply/bill/update/${billId}`, form)
+/** Puts the picture of the invoice on an application, which stands and comes to what was read. */
+export const applyBillUpdate = (
+  billId: number,
+  form: { billContent: string } & Partial<Pick<InvoiceApply, 'billAmount' | 'billStatus'>>,
+) => post(at`/mall/order/apply/bill/update/${billId}`, form)
 export const applyBillDel = (billId: number) => put(at`/mall/order/apply/bill/del/${billId}`)
 export const orderBillList = (pageNum: number, role?: RoleName, paramUrl?: string, keywords?: string) =>
   get<PageResult<InvoiceApplyRow>>('/mall/order/apply/bill/list', { pageNum, role, keywords }, { paramUrl })
