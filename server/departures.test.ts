@@ -221,6 +221,10 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
     })
   pay('workman', 5000)
   pay('business', 4000)
+  // He still sees what he has paid for a role that is gone.
+  const seen = await calls.ask<PageResult<object>>(workman, 'GET', '/mall/user/deposit/list?role=workman')
+  expect(seen.total).toBe(1)
+  expect(await calls.ask(workman, 'GET', '/mall/user/workman/statistic?role=workman')).toMatchObject({ deposits: 50 })
   const [fee] = need.fees
   serviceOrders.applyRefund(customer, { orderId: need.orderId, refundFeeId: fee.id, remarks: '没有来', pic: '' })
   serviceOrders.decideRefund(admin, { orderId: need.orderId, applyId: 0, remarks: '请与师傅协商' }, false)

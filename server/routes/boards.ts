@@ -100,7 +100,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     servePromise: seen(promises, ({ type, role: owner }) =>
       role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
     ),
-    deposits: world.deposits.balance(me, heldRole(me, role)) / 100,
+    deposits: world.deposits.balance(me, heldRole(me, role) ?? role) / 100,
   }
 }
 
