@@ -100,7 +100,7 @@ export interface Kind<Data> {
 }
 
 /** What rests on a record, with the role in which its owner has it. */
-export interface Use {
+interface Use {
   name: string
   role: RoleName
 }

@@ -5,7 +5,7 @@ import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
 import type { Goods, GoodsShelf } from './goods'
 import type { Notices } from './notices'
 
-export interface Library {
+interface Library {
   id: number
   name: string
 }
