@@ -11,6 +11,8 @@ export function plain<Value>(sent: Value): Value {
   return sent
 }
 
+export const isMobile = (sent: unknown) => /^1\d{10}$/.test(String(sent))
+
 /** What some fields hold as JSON text. */
 export function parsed(sent: unknown): unknown {
   if (typeof sent !== 'string') return sent

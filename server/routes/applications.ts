@@ -10,6 +10,7 @@ import { administrators, roleOfType, roleTable, type RoleName } from '../../src/
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
+import { isMobile } from '../shapes'
 import { matches } from '../search'
 import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
@@ -36,7 +37,7 @@ const item = (save: (call: Call) => { memberId: number; role?: RoleName }) => (c
 
 function saveBasics({ world, me, body }: Call) {
   const { tel, ...form } = texts(body, 'nickName', 'icon', 'tel', 'address', 'position', 'region')
-  if (!/^1\d{10}$/.test(tel)) throw new Refused('请输入正确的联系电话')
+  if (!isMobile(tel)) throw new Refused('请输入正确的联系电话')
   district(form.position, '请选择所在地区')
   if (!world.warehouses.some(({ region }) => region === form.region)) throw new Refused('请选择入驻的云仓基地')
   const id = Number(body.id)

@@ -13,6 +13,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
+import { isMobile } from '../shapes'
 import { matches } from '../search'
 import { qrPicture } from '../qr'
 import { sum } from '../sums'
@@ -101,7 +102,7 @@ export function chosenCategories(world: World, role: Shop['role'], given: unknow
 /** How a shop is found, as its form tells. A new one whose address names no district lies in that of its owner. */
 export function shopForm({ world, body }: Call, old: Shop | undefined, home: string) {
   const form = texts(body, 'name', 'tel', 'address', 'photo')
-  if (!/^1\d{10}$/.test(form.tel)) throw new Refused('请填写正确的联系电话')
+  if (!isMobile(form.tel)) throw new Refused('请填写正确的联系电话')
   const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
   const region = districtOf(world.regions, { ...form, lal }, old ?? { address: '', lal: null, region: home })
   return { ...form, lal, region }
@@ -260,7 +261,8 @@ export const shopRoutes: Routes = {
       // Its owner's number and address have gone with him.
       world.people.named(shop.memberId)
       // One that has neither passed nor anything to sell is nobody else's business yet.
-      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED && !world.goods.in(shop).length) found(undefined, '店铺')
+      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED && !world.goods.in(shop).length)
+        throw new Refused('店铺不存在')
       shop.views++
     }
     return shopInfo(call, shop)

@@ -2,6 +2,7 @@
 import { minute, now } from '../clock'
 import { createHmac, randomInt } from 'node:crypto'
 import { Refused } from '../refused'
+import { isMobile } from '../shapes'
 
 export function createCodes(key: string, sendSms: (phone: string, text: string) => void) {
   const pictureCodes = new Map<string, { code: string; until: number }>()
@@ -31,7 +32,7 @@ export function createCodes(key: string, sendSms: (phone: string, text: string) 
     checkPicture,
     sendSms(phone: string, checkCode: string, deviceNo: string) {
       checkPicture(deviceNo, checkCode)
-      if (!/^1\d{10}$/.test(phone)) throw new Refused('手机号码格式不正确')
+      if (!isMobile(phone)) throw new Refused('手机号码格式不正确')
       tidy(smsCodes)
       const code = String(randomInt(100000, 1000000))
       smsCodes.set(phone, { code, until: +now() + 5 * minute, tries: 0 })

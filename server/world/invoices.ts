@@ -9,6 +9,7 @@ import { GoodsOrderEvent } from '../../src/types/messages'
 import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { Refused, found } from '../refused'
+import { isMobile } from '../shapes'
 import type { Ids } from '../ids'
 import { happened, paidFor, type Order, type Orders } from './orders'
 import type { Member, People } from './people'
@@ -53,7 +54,7 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
       defaultStatus: Number(form.defaultStatus ?? old?.defaultStatus ?? (own.length ? 0 : 1)) === 1 ? 1 : 0,
     }
     if (!header.billHeader || (enterprise && !header.billInfo)) throw new Refused('请填写完整的发票信息')
-    if (!/^1\d{10}$/.test(header.billReceiverPhone)) throw new Refused('请输入正确联系方式')
+    if (!isMobile(header.billReceiverPhone)) throw new Refused('请输入正确联系方式')
     if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(header.billReceiverEmail)) throw new Refused('请输入正确联系邮箱')
     if (header.defaultStatus) own.forEach(other => (other.defaultStatus = 0))
     if (old) Object.assign(old, header)

@@ -4,6 +4,7 @@ import { SignStatus } from '../../src/types/onboarding'
 import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { day, now } from '../clock'
 import { Refused, found } from '../refused'
+import { isMobile } from '../shapes'
 import type { Ids } from '../ids'
 import { isSame } from './audits'
 import { picture } from './pictures'
@@ -78,7 +79,7 @@ export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
     const text = (key: 'name' | 'phone' | 'region' | 'detailAddress') => String(given[key] ?? '').trim()
     if (!text('name') || !text('detailAddress')) throw new Refused('请填写完整的收货地址')
     const region = district(text('region'), '请选择所在地区')
-    if (!/^1\d{10}$/.test(text('phone'))) throw new Refused('手机号码格式不正确')
+    if (!isMobile(text('phone'))) throw new Refused('手机号码格式不正确')
     const place = {
       name: text('name').slice(0, 20),
       phone: text('phone'),

@@ -13,6 +13,7 @@ import type { UserAddress } from '../../src/types/user'
 import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
+import { isMobile } from '../shapes'
 import { sum } from '../sums'
 import { isPayable } from './bills'
 import type { Forms } from './forms'
@@ -89,7 +90,7 @@ const readable = (row: AnswerRow): KeyValueRow[] =>
     : [row]
 
 function examinationRows({ name, phone, type, carId, age, sex, isMatrimony, remarks }: Examination): KeyValueRow[] {
-  if (!name || !carId || !age || !/^1\d{10}$/.test(String(phone))) throw new Refused('请填写完整的体检人信息')
+  if (!name || !carId || !age || !isMobile(phone)) throw new Refused('请填写完整的体检人信息')
   return [
     { key: '体检人', value: String(name) },
     { key: '体检人手机', value: String(phone), type: 2 },
