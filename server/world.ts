@@ -107,6 +107,7 @@ export function createWorld({
     coupons,
     refunds,
     regions,
+    people,
   })
   const orders = createOrders({
     ids,

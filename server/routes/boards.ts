@@ -52,10 +52,10 @@ export function trade(call: Call, role = call.text('role')) {
 export const income = (sales: Trade[]) => sumOf(sales) / 100
 export const orderCount = (sales: Trade[]) => count(sales, ({ orderId }) => orderId)
 
-/** Of a shop its goods alone, of the platform and its areas the services too. */
-function tradeBoard(call: Call, role = 'admin'): BusinessBoard {
+/** What was sold of goods alone, or of the platform and its areas the services too. */
+function tradeBoard(call: Call, role = 'admin', kind?: Trade['type']): BusinessBoard {
   const { goods, sales } = trade(call, role)
-  const sold = sales(role === 'business' ? 'D' : undefined)
+  const sold = sales(kind)
   const puton = goods.filter(call.world.goods.isSaleable).length
   return {
     income: income(sold),
@@ -119,7 +119,7 @@ function userBoard(call: Call): StatisticGroup[] {
     return [
       money('服务收入', amountOf(world.ledger.of(me).filter(entry => entry.role === role))),
       { title: '服务订单', value: needs.length },
-      { title: '服务客户', value: count(needs, ({ member }) => member) },
+      { title: '服务客户', value: world.serviceOrders.customersOf(me, role).length },
       way('服务订单统计', 'serverOrderStatistics', role),
     ]
   }
@@ -143,7 +143,7 @@ function userBoard(call: Call): StatisticGroup[] {
       ['business'],
       '店铺数据',
       () => {
-        const board = tradeBoard(call, 'business')
+        const board = tradeBoard(call, 'business', 'D')
         return [
           money('交易额', board.income),
           { title: '订单数', value: board.order },
@@ -209,7 +209,7 @@ function serving(call: Call) {
 
 export const boardRoutes: Routes = {
   'GET /mall/user/workman/board': (call): WorkmanBoard => ({ history: trade(call, serving(call)).needs.length }),
-  'GET /mall/user/business/board': call => tradeBoard(call, call.text('role') === 'admin' ? 'admin' : 'business'),
+  'GET /mall/user/business/board': call => tradeBoard(call, call.text('role') === 'admin' ? 'admin' : 'business', 'D'),
   'GET /mall/user/platform/board': call => call.need('admin') && tradeBoard(call),
   'GET /mall/user/region/board': call => call.need('regionAdmin') && tradeBoard(call),
 

@@ -288,12 +288,12 @@ export const serviceOrderRoutes: Routes = {
     )
   },
   'GET /mall/artisan/my/customer': call => {
-    const { serviceOrders, qualifications, people } = call.world
+    const { serviceOrders, qualifications } = call.world
     const state = call.number('verifyStatus')
     return call.pageOf(
       serviceOrders
-        .customersOf(call.need('workman', 'merchant'))
-        .filter(({ member }) => people.members.includes(member) && matches(call.text('keywords'), member.nickname))
+        .customersOf(call.need('workman', 'merchant'), call.text('role'))
+        .filter(({ member }) => matches(call.text('keywords'), member.nickname))
         .filter(
           ({ member }) => state === undefined || (qualifications.identityOf(member.id)?.verifyStatus ?? 0) === state,
         ),

@@ -62,6 +62,7 @@ export function createServiceOrders({
   coupons,
   refunds,
   regions,
+  people,
 }: Pick<
   World,
   | 'ids'
@@ -75,6 +76,7 @@ export function createServiceOrders({
   | 'coupons'
   | 'refunds'
   | 'regions'
+  | 'people'
 >) {
   const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger, refunds })
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
@@ -85,10 +87,17 @@ export function createServiceOrders({
     byId,
     isOpenTo,
     oversees,
-    /** The latest order of each customer whom a workman has served; to be chosen by one is not enough. */
-    customersOf(workman: Member) {
+    /**
+     * The latest order of each customer whom somebody has served, in all his roles or in one; to be chosen by one is not
+     * enough.
+     */
+    customersOf(server: Member, role?: string) {
       const served = all().filter(
-        ({ workman: chosen, fees, startTime }) => chosen?.member === workman && (fees.length > 0 || startTime),
+        ({ member, workman, fees, startTime }) =>
+          workman?.member === server &&
+          (!role || workman.role === role) &&
+          (fees.length > 0 || startTime) &&
+          !people.hasLeft(member.id),
       )
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
