@@ -174,7 +174,7 @@ test('what waits is received into the wallet, also from a page that has no coupo
 
   await page.goBack()
   await top(page).getByRole('button', { name: '积分' }).click()
-  await expect(top(page).getByText('还没有积分')).toBeVisible()
+  await expect(top(page).getByText('积分暂未开放')).toBeVisible()
   await notice(total - 4).click()
   await expect(offers.first().getByRole('button', { name: '领取' })).toBeVisible()
 })

@@ -177,3 +177,16 @@ test('a guest whose address lies in another city reads at once that nothing is b
   await top(page).getByRole('tab', { name: '自取' }).click()
   await expect(top(page).getByText('分钟后可取')).toBeVisible()
 })
+
+test('who goes back to the menu while his order is on its way has ordered it, and once', async ({ open, platform }) => {
+  const page = await open(shopPage, guest)
+  await chooseDinner(page)
+  await button(page, '去结算').click()
+  await expect(sum(page)).toHaveText('￥67.9')
+  await look(page)
+  platform.faults.set('/mall/service/generate/order', { delay: 1500, times: 1 })
+  await button(page, '支付').click()
+  await page.goBack()
+  await expect(page.getByText('订单已提交，请在“我的”中支付')).toBeVisible()
+  await expect(sum(page)).toHaveText('￥0')
+})
