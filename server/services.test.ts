@@ -401,6 +401,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
   })
   expect(bills.byId(billOrderId)?.status).toBe('wait')
   const [placed] = serviceOrders.all()
+  expect(placed.validDate, 'until when he can pay').toBe(tomorrow)
   placed.bookingTime = room(dayText(Date.now()), '0:00')
   expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
   expect([placed.status, bills.byId(billOrderId)?.status]).toEqual([-1, 'cancelled'])

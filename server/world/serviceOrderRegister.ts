@@ -151,6 +151,8 @@ export function createOrderRegister({
   })
 
   function add(given: Partial<Need> & Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'>): Need {
+    const [week, { bookingTime }] = [dayText(+now() + 7 * day), given]
+    const booked = bookingTime ? bookedFor(bookingTime, now()).slice(0, 10) : week
     const need: Need = {
       orderId: ids.next(),
       former: given.status,
@@ -161,7 +163,7 @@ export function createOrderRegister({
       tel: given.member.phone,
       receiverName: given.member.nickname,
       expectServeTime: 1,
-      validDate: dayText(new Date(+now() + 7 * day)),
+      validDate: booked < week ? booked : week,
       createTime: now(),
       tenderLimit: 0,
       named: [],
