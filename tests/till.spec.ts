@@ -132,6 +132,27 @@ test('an order that is sent again while its first request is still on its way is
   expect(world.bills.all()).toHaveLength(bills + 1)
 })
 
+test('an order that arrived after all is shown before it is paid, where the page now reads another amount', async ({
+  open,
+  platform,
+}) => {
+  const { log, faults, world } = platform
+  const path = '/mall/service/generate/order'
+  const page = await openFromMe(open, servicePage(platform))
+  const bills = world.bills.all().length
+  await button(page, '增加').click()
+  faults.set(path, { delay: 5000, times: 1 })
+  await place(page, '确认')
+  await expect.poll(() => log.some(call => call.path === path)).toBe(true)
+  await page.reload()
+  await expect(button(page, '确认')).toBeVisible()
+  await expect.poll(() => world.bills.all().length).toBe(bills + 1)
+  await place(page, '确认')
+  await expect(top(page).getByText('待支付')).toBeVisible()
+  await expect(top(page).locator('.placed .price-text')).toHaveText(`￥${world.bills.all()[0].amount / 100}`)
+  await expect(page.locator('iframe')).toHaveCount(0)
+})
+
 test('who orders what is priced by quote reads that the workman names his price first', async ({ open, platform }) => {
   const page = await openFromMe(open, servicePage(platform, true))
   await expect(top(page).getByText('师傅先报价，您再付款')).toBeVisible()

@@ -120,6 +120,8 @@ export function useTill<Row extends { billOrderId?: BillOrderId }>(
   }
   async function order({ mark, amount, send }: Order): Promise<Refusal | undefined> {
     if (!(await look())) return undefined
+    // He has just read another amount than that of the order which was found: he sees it before he pays.
+    if (isPlaced.value && sent.value?.amount !== amount) return undefined
     if (!isPlaced.value) {
       if (!(await remember())) return undefined
       const { orderKey = newId() } = sent.value ?? {}
