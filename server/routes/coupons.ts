@@ -17,9 +17,14 @@ import { isWorking } from '../world/roles'
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
 const firstOf = (names: string[], unit = '个') => `「${names[0]}」${names.length > 1 ? `等${names.length}${unit}` : ''}`
-/** The shops in which alone a coupon counts; the platform's counts in all. */
-const shopsOf = ({ shops }: World, { scope, role, memberId }: IssuedCoupon) =>
-  shops.records.filter(shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id))
+/** The shops in which alone a coupon counts, first of all those that buyers find; the platform's counts in all. */
+function shopsOf({ shops }: World, { scope, role, memberId }: IssuedCoupon) {
+  const meant = shops.records.filter(
+    shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id),
+  )
+  const run = meant.filter(shops.isRun)
+  return run.length ? run : meant
+}
 
 const couponRow =
   (world: World) =>
