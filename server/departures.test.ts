@@ -79,7 +79,8 @@ test.each(['leaves', 'loses his role'])('a workman who %s can be paid no more, b
   const rival = workmen.all().find(({ member }) => member !== workman)!.member
   const chosen = tender([workman, rival])
   serviceOrders.choose(customer, chosen.orderId, workmen.of(workman).workmanId)
-  const [open, paid] = [tender([workman]), tender([workman])]
+  const [open, paid, lost] = [tender([workman]), tender([workman]), tender([workman, rival])]
+  serviceOrders.choose(customer, lost.orderId, workmen.of(rival).workmanId)
   serviceOrders.choose(customer, paid.orderId, workmen.of(workman).workmanId)
   bills.pay(paid.bill!.billOrderId, customer)
   const service = services
@@ -109,7 +110,9 @@ test.each(['leaves', 'loses his role'])('a workman who %s can be paid no more, b
   expect(paid.status).toBe(Status.SERVICE_WAIT_BOOK)
   // Who has bid beside him can still be chosen.
   expect(chosen).toMatchObject({ status: Status.SERVICE_WAIT_OFFER, due: 10_000, workman: undefined })
-  expect([chosen, open].map(({ offers }) => offers.map(({ workman }) => workman.member))).toEqual([[rival], []])
+  const bidders = [chosen, open, lost].map(({ offers }) => offers.map(({ workman }) => workman.member))
+  expect(bidders).toEqual([[rival], [], [rival]])
+  expect(lost).toMatchObject({ status: Status.SERVICE_WAIT_PAY, bill: { status: 'wait' } })
   expect(people.members.includes(workman)).toBe(how !== 'leaves')
 })
 

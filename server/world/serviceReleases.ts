@@ -18,18 +18,16 @@ const isPaid = ({ fees }: Need) => fees.some(({ refundTime }) => !refundTime)
 /** The customer has chosen somebody, and neither has paid nor seen him yet. */
 const isOnlyChosen = (need: Need) =>
   need.status === Status.SERVICE_WAIT_PAY && !isPaid(need) && need.startTime === undefined
-/** A workman has offered or was named or booked, and does not have the order. */
+/** A workman has offered or was named or booked, and nobody has the order yet. */
 const isOpenWith = (need: Need, isMeant: IsMeant) =>
-  need.workman
-    ? isMeant(need.workman) && isOnlyChosen(need)
-    : [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
+  (!need.workman || isOnlyChosen(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
 
 export function createReleases({ all, reopen, end }: OrderRegister, bills: Bills) {
   const running = () => all().filter(need => !isOver(need))
 
   /** Takes back what a workman has offered, and what he was named for. */
   function withdraw(need: Need, isMeant: IsMeant, reason: string) {
-    if (need.workman) {
+    if (need.workman && isMeant(need.workman)) {
       if (need.bill) bills.cancel(need.bill.billOrderId, need.member)
       else reopen(need)
     }
