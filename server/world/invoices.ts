@@ -8,7 +8,7 @@ import {
 import { GoodsOrderEvent } from '../../src/types/messages'
 import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { isMobile } from '../shapes'
 import type { Ids } from '../ids'
 import { happened, paidFor, type Order, type Orders } from './orders'
@@ -67,7 +67,7 @@ export function createInvoices(ids: Ids, people: People, orders: Orders) {
       '订单',
     )
     if (order.status !== MallOrderStatus.ORDER_DONE) throw new Refused('订单完成后才能申请发票')
-    if (order.invoiceId) throw new Refused('该订单已申请发票')
+    if (order.invoiceId) throw movedOn('该订单已申请发票', order.invoiceId)
     if (people.hasLeft(order.shop.memberId)) throw new Refused('店主已注销账号，不能再开票')
     const header = { ...headerOf(member, Number(form.billId)) }
     const status = InvoiceStatus.INVOICE_WAITING

@@ -231,11 +231,7 @@ export function createOrderRegister({
     const [isAllowed, refusal] = sides[steps[name].by]
     // Whom an order does not concern learns nothing of its state.
     if (steps[name].by !== 'invited' && !isAllowed(need, member)) throw new Refused(refusal)
-    if (!canTake(name, need)) {
-      const refusal = '订单状态已变化，请刷新后重试'
-      // What is only stopped can go on later: whoever was about to, keeps what he has filled in.
-      throw isStopped(need) ? new Refused(refusal) : movedOn(refusal, need.status)
-    }
+    if (!canTake(name, need)) throw movedOn('订单状态已变化，请刷新后查看', need.status)
     if (!isAllowed(need, member)) throw new Refused(refusal)
     return need
   }

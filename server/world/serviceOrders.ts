@@ -19,7 +19,7 @@ import {
 import { now } from '../clock'
 import { expectRead, typedAmount } from '../amounts'
 import { dayText, realDay, timeText } from '../format'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { keyValues, parsed, plainRows } from '../shapes'
 import { idList, textList } from '../lists'
 import { createLocalOrders } from './localOrders'
@@ -218,8 +218,9 @@ export function createServiceOrders({
 
     offer(member: Member, form: OfferForm) {
       const need = turn('offer', member, form.orderId)
-      if (need.offers.some(offer => offer.workman.member.id === member.id)) throw new Refused('您已报价')
-      if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw new Refused('报价人数已满')
+      if (need.offers.some(offer => offer.workman.member.id === member.id))
+        throw movedOn('您已报价', need.offers.length)
+      if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw movedOn('报价人数已满', need.offers.length)
       const named = namedIn(need, member)
       need.offers.push(readOffer(named?.workman ?? workmen.of(member), form, false))
       if (named) named.accepted = 1
@@ -243,7 +244,7 @@ export function createServiceOrders({
     },
     cancel(member: Member, id: number, reason: string) {
       const need = turn('cancel', member, id)
-      if (need.workman) throw new Refused('师傅已接单，不能取消')
+      if (need.workman) throw movedOn('师傅已接单，不能取消', need.status)
       end(need, words(reason, '请输入取消的原因或说明'))
     },
 

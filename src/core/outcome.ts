@@ -46,6 +46,12 @@ export async function accepted(call: Promise<Reply<unknown>>, stands?: () => Pro
   )
 }
 
+/** Whether it was refused because somebody else has been quicker: there is nothing left to do here. */
+export async function isOutdated(call: Promise<Reply<unknown>>) {
+  const reply = await answer(call)
+  return reply instanceof Refusal && reply.isOutdated
+}
+
 async function wasMade(stands: () => Promise<boolean>) {
   const isMade = await stands()
   // Until now the user has been told that there was no answer.

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useNavigation } from '../../core/navigation'
-import { answer, done, useBusy } from '../../core/outcome'
+import { answer, done, isOutdated, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
@@ -186,9 +186,8 @@ export function useEditForm<Form extends object, Row extends object = Form>(
         if (asks && !(await confirm(changeQuestion(options.pauses)))) return
         const call = save()
         if (await done(call, isSaved)) return finish()
-        const reply = await answer(call)
-        // There is nothing left to submit, and the page below tells how things stand.
-        if (reply instanceof Refusal && reply.isOutdated) await back()
+        // The page below tells how things stand.
+        if (await isOutdated(call)) await back()
       }),
     remove: () =>
       run(async () => {
