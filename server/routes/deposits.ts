@@ -7,7 +7,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { heldRole, idInRole, isWorking, persona } from '../world/roles'
+import { centreOf, heldRole, idInRole, isWorking, persona } from '../world/roles'
 
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
@@ -100,7 +100,8 @@ export const depositRoutes: Routes = {
   'GET /mall/user/deposit/list': call => {
     const asked = call.text('role')
     // What he has paid for a role that has ended is still his.
-    const { member, role } = account(call) ?? { member: call.me, role: heldRole(call.me, asked) ?? asked }
+    const paid = call.world.deposits.rolesOf(call.me).find(role => centreOf(role) === asked)
+    const { member, role } = account(call) ?? { member: call.me, role: heldRole(call.me, asked) ?? paid ?? asked }
     const movements = call.world.deposits.movements
       .filter(movement => movement.memberId === member.id && (!role || movement.role === role))
       .filter(movement => call.within(movement.createTime))
