@@ -6,6 +6,8 @@ import type { ManagedProduct, Product, ProductCard, ProductStatistic, UserPrice 
 import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
+import type { ServicePromise } from '../src/types/services'
+import type { ShopInfo } from '../src/types/shops'
 import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { sum } from './sums'
@@ -296,21 +298,30 @@ test('sellers keep their own goods only, which buyers find once they have passed
   expect(await offered()).toBe(1)
 })
 
-test('buyers read a promise once it has passed, while it is switched on; its owner finds it all the same', async () => {
-  const { promises, promisesOf } = server.world.qualifications
+test('buyers read a promise, a company and a brand as they have passed, their owner reads what waits', async () => {
+  const { promises, promisesOf, companies, brands } = server.world.qualifications
   const promise = promises.byId(promisesOf.get(`PRODUCT:${goods.id}`)![0])
-  const reads = async (member: Member) =>
-    (await ask<Product>(member, 'GET', `/mall/product/detail/${goods.id}`)).labels.split(',').includes(promise.name)
-  for (const [verifyStatus, status] of [
-    [VerifyStatus.VERIFY_PASSED, 1],
-    [VerifyStatus.VERIFY_PASSED, 0],
-    [VerifyStatus.VERIFY_PENDING, 1],
-    [VerifyStatus.VERIFY_FAILED, 1],
-  ]) {
-    Object.assign(promise, { verifyStatus, status })
-    expect(await reads(buyer)).toBe(verifyStatus === VerifyStatus.VERIFY_PASSED && status === 1)
-    expect(await reads(seller)).toBe(true)
+  const company = companies.byId(goods.shop.companyId)
+  const brand = brands.byId(goods.brandId!)
+  const before = [promise.describe, company.qualiName, brand.name]
+  const read = async (member: Member) => {
+    const { labelIdsCh } = await ask<Product>(member, 'GET', `/mall/product/detail/${goods.id}`)
+    const shop = await ask<ShopInfo>(member, 'GET', `/mall/user/shop/info?shopId=${goods.shop.id}`)
+    const promised = (JSON.parse(labelIdsCh) as ServicePromise[]).find(({ name }) => name === promise.name)
+    return [promised?.desc, shop.qualiName, shop.brands?.find(({ id }) => id === brand.id)?.name]
   }
+  promises.save(seller, { ...promise, describe: '新承诺' }, promise.id)
+  companies.save(seller, { ...company, qualiName: '新公司' }, company.id)
+  brands.save(seller, { ...brand, name: '新品牌' }, brand.id)
+  expect(await read(buyer)).toEqual(before)
+  expect(await read(seller)).toEqual(['新承诺', '新公司', '新品牌'])
+  promises.decide(promise.id, false)
+  expect(await read(buyer)).toEqual(before)
+  companies.decide(company.id, true)
+  brands.decide(brand.id, true)
+  expect((await read(buyer)).slice(1)).toEqual(['新公司', '新品牌'])
+  promise.status = 0
+  expect((await read(buyer))[0]).toBeUndefined()
 })
 
 test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {

@@ -120,8 +120,11 @@ export const kindPaths = ({ types }: World, ids: number[]) =>
 function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { world, member } = call
   const { companies, brands } = world.qualifications
-  const company = companies.records.find(({ id }) => id === shop.companyId)
-  const own = brands.records.filter(({ id }) => shop.brandIds.includes(id))
+  const isKept = call.keeps(shop)
+  const stored = companies.records.find(({ id }) => id === shop.companyId)
+  const company = stored && !isKept ? companies.shown(stored) : stored
+  const carried = brands.records.filter(({ id }) => shop.brandIds.includes(id))
+  const own = isKept ? carried : carried.map(brands.shown)
   const goods = world.goods.in(shop).filter(world.goods.isSaleable)
   const categories = new Map<number, ShopCategory>()
   for (const one of goods) {
@@ -149,7 +152,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
-    rejectDescribe: call.keeps(shop) ? shop.rejectDescribe : '',
+    rejectDescribe: isKept ? shop.rejectDescribe : '',
     createTime: timeText(shop.openTime),
     identify: shop.verifyStatus,
     ext: figures(call, shop),
@@ -179,6 +182,7 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
     organization: shop.organization,
     brands: brands.records
       .filter(({ id }) => shop.brandIds.includes(id))
+      .map(brand => (isKept ? brand : brands.shown(brand)))
       .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
         return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
       }),

@@ -217,14 +217,21 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     return record
   }
 
+  /** How those that were changed since had passed. */
+  const passed = new Map<Stored, Stored>()
+
   return {
     records,
     byId,
     ownerOf,
     decide,
+    /** A record as buyers see it: a change waits for its audit, and one that was refused never shows. */
+    shown: (record: Stored) =>
+      record.verifyStatus === VerifyStatus.VERIFY_PASSED ? record : (passed.get(record) ?? record),
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
       const changedBy = kind.takesTwo && old && old.memberId !== member.id ? member.id : undefined
+      if (old?.verifyStatus === VerifyStatus.VERIFY_PASSED) passed.set(old, { ...old })
       const state = { ...stateAfterSave(member, old), createTime: now(), changedBy }
       if (changedBy || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }

@@ -100,7 +100,10 @@ export function createGoods(
     all.filter(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
   )
   const brandOf = (id?: number) => brands.records.find(brand => brand.id === id)
-  const brandName = ({ brandId }: Pick<Goods, 'brandId'>) => brandOf(brandId)?.name
+  function brandName({ brandId }: Pick<Goods, 'brandId'>) {
+    const brand = brandOf(brandId)
+    return brand && brands.shown(brand).name
+  }
   const kept = new Map<number, Map<number, Favourite>>()
   /** By the ids of their goods, the oldest first. */
   const favourites = (memberId: number) => kept.get(memberId) ?? kept.set(memberId, new Map()).get(memberId)!

@@ -259,11 +259,14 @@ export function createQualifications({
     /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
     promisesOf,
     /** The same as records. Buyers read what has passed and is not switched off, who keeps the goods reads all. */
-    promised: (key: string, isKept: boolean) =>
-      promises.records.filter(
-        ({ id, verifyStatus, status }) =>
-          promisesOf.get(key)?.includes(id) && (isKept || (verifyStatus === VerifyStatus.VERIFY_PASSED && status)),
-      ),
+    promised(key: string, isKept: boolean) {
+      const tied = promises.records.filter(({ id }) => promisesOf.get(key)?.includes(id))
+      if (isKept) return tied
+      return tied
+        .filter(({ status }) => status)
+        .map(promises.shown)
+        .filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED)
+    },
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
