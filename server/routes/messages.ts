@@ -23,7 +23,7 @@ import type { World } from '../world'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
-import { persona, publicPersona } from '../world/roles'
+import { mainRole, persona, publicPersona } from '../world/roles'
 import { namedIn, piecesOf, type Need } from '../world/serviceOrderRegister'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
@@ -121,14 +121,18 @@ function interactionNotices({ world, me }: Call, lastSeen: Date): InteractionNot
   }
   return [...groups.values()].map(group => {
     const [{ type, name, time }] = group
-    const actors = [...new Set(group.map(({ actorId }) => actorId))].map(world.people.byId)
+    const actors = [...new Set(group.map(({ actorId }) => actorId))].map(id => {
+      const actor = world.people.byId(id)
+      // Fans have the name under which the list of fans shows them.
+      return world.qualifications.face(actor, type === 'FOLLOW' ? mainRole(actor) : 'member')
+    })
     return {
       messageType: type,
       userPhoto: actors
         .slice(0, 3)
         .map(({ icon }) => icon)
         .join(),
-      userName: actors[0].nickname,
+      userName: actors[0].nickName,
       userCounts: actors.length,
       content: interactionTexts[type](name),
       timeCh: timeText(time),
