@@ -112,22 +112,27 @@ for (const { what, order, path, pageOf, stays } of tills) {
   })
 }
 
+const servicePath = '/mall/service/generate/order'
+/** Orders a service; the request arrives only after its page was loaded again. */
+async function reloadMeanwhile(page: Page, { log, faults }: PlatformServer) {
+  faults.set(servicePath, { delay: 6000, times: 1 })
+  await place(page, '确认')
+  await expect.poll(() => log.some(({ path }) => path === servicePath)).toBe(true)
+  await page.reload()
+}
+
 test('an order that is sent again while its first request is still on its way is placed once', async ({
   open,
   platform,
 }) => {
-  const { log, faults, world } = platform
-  const path = '/mall/service/generate/order'
+  const { log, world } = platform
   const page = await openFromMe(open, servicePage(platform))
   const bills = world.bills.all().length
-  faults.set(path, { delay: 6000, times: 1 })
-  await place(page, '确认')
-  await expect.poll(() => log.some(call => call.path === path)).toBe(true)
-  await page.reload()
+  await reloadMeanwhile(page, platform)
   await place(page, '确认')
   await inPayPage(page, '立即支付')
   await expect(page.getByText(/^支付成功，/)).toBeVisible()
-  const [late, early] = log.filter(call => call.path === path).map(({ body }) => body)
+  const [late, early] = log.filter(call => call.path === servicePath).map(({ body }) => body)
   expect(late).toEqual(early)
   expect(world.bills.all()).toHaveLength(bills + 1)
 })
@@ -136,20 +141,16 @@ test('an order that arrived after all is shown before it is paid, where the page
   open,
   platform,
 }) => {
-  const { log, faults, world } = platform
-  const path = '/mall/service/generate/order'
+  const { bills } = platform.world
   const page = await openFromMe(open, servicePage(platform))
-  const bills = world.bills.all().length
+  const before = bills.all().length
   await button(page, '增加').click()
-  faults.set(path, { delay: 5000, times: 1 })
-  await place(page, '确认')
-  await expect.poll(() => log.some(call => call.path === path)).toBe(true)
-  await page.reload()
+  await reloadMeanwhile(page, platform)
   await expect(button(page, '确认')).toBeVisible()
-  await expect.poll(() => world.bills.all().length).toBe(bills + 1)
+  await expect.poll(() => bills.all().length).toBe(before + 1)
   await place(page, '确认')
   await expect(top(page).getByText('待支付')).toBeVisible()
-  await expect(top(page).locator('.placed .price-text')).toHaveText(`￥${world.bills.all()[0].amount / 100}`)
+  await expect(top(page).locator('.placed .price-text')).toHaveText(`￥${bills.all()[0].amount / 100}`)
   await expect(page.locator('iframe')).toHaveCount(0)
 })
 
