@@ -171,7 +171,7 @@ test('a first address is entered on the way, and brings the order', async ({ ope
   buyer.addresses = []
   const [goods] = twoGoods(platform)
   const page = await open(orderOf(platform, goods), shopper)
-  await expect(total(page)).toHaveText('￥0.00')
+  await expect(total(page)).toHaveText('')
   await expect(pay(page)).toBeDisabled()
   await top(page).getByText('添加收货地址').click()
   await expect(top(page).getByText('暂无收货地址~')).toBeVisible()
