@@ -226,7 +226,12 @@ test('goods that leave while their money is asked back are a return, and nothing
   expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 1, applyFee: (order.lines[0].pay + 700) / 100 })
 
   const unsent = await read(sent)
+  // Who has not read that the money is asked back, or that they have gone, does not send them by mistake.
+  const unread = { orderSn: order.sn, orderItemIds: ids(order, 0), type: 1, knownItemIds: '' }
+  const sendUnread = () => calls.refused(seller, 'POST', '/mall/order/send/out', unread)
+  expect(await sendUnread()).toContain('已申请退款')
   await ship(order, 0)
+  expect(await sendUnread()).toContain('已发货')
   expect(await calls.refused(...agreement(unsent))).toContain('已发出')
   expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 0, applyFee: order.lines[0].pay / 100 })
   await calls.ask(...agreement(await read(sent)))

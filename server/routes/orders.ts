@@ -25,6 +25,7 @@ import { idList, textList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
+import { isUndecided } from '../world/afterSales'
 import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orders'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
@@ -199,6 +200,11 @@ function shipOrder(call: Call) {
     ([key, value]) => form.receiver?.[key as keyof OrderReceiver] === value,
   )
   if (form.receiver && !isRead) throw new Refused('收货地址已修改，请核对后再发货')
+  const [going, known] = [idList(form.orderItemIds), idList(form.knownItemIds)]
+  const isNews = ({ id, parcel, refunded, application }: OrderLine) =>
+    refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
+  if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
+    throw new Refused('商品已发货或已申请退款，请核对后再发货')
   const details = {
     [ShipWay.SHIP_MERCHANT]: () => ({}),
     [ShipWay.SHIP_PROVIDER]() {
@@ -217,7 +223,7 @@ function shipOrder(call: Call) {
       return { deliveryCompany: String(deliveryCompany), deliverySn: String(deliverySn), pic: String(form.pic ?? '') }
     },
   }
-  world.orders.ship(order, idList(form.orderItemIds), { type, ...details[type]() })
+  world.orders.ship(order, going, { type, ...details[type]() })
   return 1
 }
 

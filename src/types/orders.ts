@@ -208,6 +208,8 @@ export interface ShipmentSubmit {
   type: ShipWay
   /** As the seller has read it. */
   receiver?: OrderReceiver
+  /** Of which items the seller has read that they went before, or that their buyer wants his money back. */
+  knownItemIds?: string
   /** SHIP_PROVIDER: the service order that delivers. */
   dispatchOrderId?: number
   /** SHIP_PICKUP */
