@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { OrderNotice } from '../src/types/messages'
 import type { KeyValue } from '../src/types/options'
+import type { RoleServiceOrder } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
 import type { NeedForm, Offer, ServiceOrder, ServiceOrderRow } from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
@@ -135,8 +136,14 @@ test.each([
   services.saveSku(owner, { serviceId, skuData: '一桌', price: 100 } as never)
   await call(customer, '/mall/service/generate/order', { serviceId, skus: [{ skuId: skus[0].skuId, quantity: 1 }] })
   const [{ orderId, named }] = serviceOrders.all()
+  const path = '/mall/service/order/list?role=merchant'
+  const listed = async () => (await call<PageResult<RoleServiceOrder>>(owner, path)).list[0]
+  expect(await listed()).toMatchObject({ orderId, orderStatusCh: '待报价' })
+  // As a workman he has nothing to do with it.
+  if (end === '11') expect(JSON.stringify(await call(owner, '/mall/artisan/needs/delivery'))).not.toContain('定制宴席')
   const offer = { orderId, offerPrice: '880', remarks: '{}', feeList: [] }
   expect(await call(owner, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
+  expect(await listed()).toMatchObject({ orderFee: 880, orderStatusCh: '已报价' })
   const { workmanId } = named[0].workman
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId, workmanId })).toBe(2)
   expect(serviceOrders.byId(orderId).workman!.role).toBe('merchant')

@@ -14,6 +14,7 @@ import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
 import type { Member } from '../world/people'
 import { asPerson, heldRole, isForPlatform, persona, type Owned } from '../world/roles'
+import { namedIn, serverOf } from '../world/serviceOrderRegister'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
@@ -41,9 +42,10 @@ export function trade(call: Call, role = call.text('role')) {
     goods: world.goods.records.filter(({ shop }) => isSeen(shop)),
     orders: world.orders.all.filter(({ shop }) => isSeen(shop)),
     /** Service orders to work on; an administrator looks after those of customers too. */
-    needs: world.serviceOrders
-      .all()
-      .filter(({ member, workman }) => (workman && isSeen(workman)) || (isAll && isSeen(asPerson(member.id)))),
+    needs: world.serviceOrders.all().filter(need => {
+      const server = serverOf(need)
+      return (server && isSeen(server)) || (isAll && isSeen(asPerson(need.member.id)))
+    }),
     /** What was sold: of goods, of services, or both. */
     sales: (kind?: Trade['type']) =>
       world.ledger.trade().filter(({ seller, type }) => isSeen(seller) && (!kind || type === kind)),
@@ -92,7 +94,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     ...(call.has('admin') && { refundFee: world.refunds.all.length }),
     services: world.services.all().filter(({ workman }) => isSeen(workman)).length,
     locals: world.localPosts.all().filter(isSeenPerson).length,
-    serviceOrders: open(needs, isWorkmansTurn),
+    serviceOrders: open(needs, need => isWorkmansTurn(need) || namedIn(need, me)?.accepted === 2),
     myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
     returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
     qualiCounts: seen(companies),

@@ -14,7 +14,7 @@ import {
   type SystemNotice,
 } from '../../src/types/messages'
 import { orderStatusWords } from '../../src/types/orders'
-import { ServiceFlowCode, ServiceOrderType } from '../../src/types/serviceOrders'
+import { ServiceFlowCode } from '../../src/types/serviceOrders'
 import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -24,7 +24,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { mainRole, persona, publicPersona } from '../world/roles'
-import { namedIn, piecesOf, type Need } from '../world/serviceOrderRegister'
+import { namedIn, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRegister'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -218,14 +218,10 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   }
 }
 
-/** Who was booked has the order once it is paid. */
-const namedAlone = ({ type, named }: Need) =>
-  type === ServiceOrderType.SERVICE_TYPE_APPOINTED ? named[0]?.workman : undefined
-
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const { member, workman = namedAlone(need), shop: seller = workman } = need
+  const { member, shop: seller = orderedFrom(need) } = need
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
     : [member.nickname, member.icon]
@@ -238,7 +234,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
     userName,
     userPhoto,
     orderStatus: need.status,
-    orderStatusCh: stateWord(need),
+    orderStatusCh: stateWord(need, me),
     createTimeCh: last,
     orderItemCounts: 1,
     orderItems: [

@@ -173,7 +173,7 @@ const isUnpaid = ({ fees, status }: Need) =>
   !fees.length && [ServiceOrderStatus.SERVICE_WAIT_OFFER, ServiceOrderStatus.SERVICE_WAIT_PAY].includes(status)
 
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
-  const { orderFee = 0, orderStatusCh } = orderRow(world, need, me)
+  const { orderFee, orderStatusCh } = orderRow(world, need, me)
   const pics = need.goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
   return {
     id: need.orderId,

@@ -28,7 +28,14 @@ import { sum } from '../sums'
 import { isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
 import { distanceFrom } from '../world/places'
-import { piecesOf, wasAppealed, type Need, type Refund, type StoredOffer } from '../world/serviceOrderRegister'
+import {
+  orderedFrom,
+  piecesOf,
+  wasAppealed,
+  type Need,
+  type Refund,
+  type StoredOffer,
+} from '../world/serviceOrderRegister'
 import { offersMade } from '../world/serviceOrders'
 import { canTake } from '../world/serviceOrderSteps'
 import { isWorkman } from '../world/workmen'
@@ -71,8 +78,13 @@ const isSide = (world: World, need: Need, viewer: Member) =>
   [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
 
 /** What an order's state is called: nobody comes to who goes to the shop himself. */
-export const stateWord = ({ status, servicePlace }: Need) =>
-  status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop ? '待到店' : serviceStatusWords[status]
+export function stateWord(need: Need, viewer: Member) {
+  const { status, servicePlace, member } = need
+  if (status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop) return '待到店'
+  // Who has offered waits for the customer; other workmen can still bid.
+  const isOffered = offersMade(need).some(({ workman }) => [member, workman.member].includes(viewer))
+  return status === Status.SERVICE_WAIT_OFFER && isOffered ? '已报价' : serviceStatusWords[status]
+}
 
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
 function stateFor(world: World, need: Need, viewer: Member) {
@@ -80,7 +92,7 @@ function stateFor(world: World, need: Need, viewer: Member) {
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
-  return { orderStatus: status, orderStatusCh: stateWord(need), workmanId: workman?.workmanId ?? 0 }
+  return { orderStatus: status, orderStatusCh: stateWord(need, viewer), workmanId: workman?.workmanId ?? 0 }
 }
 
 /** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */
@@ -124,7 +136,7 @@ function wayTo({ workmen }: World, { regionCode, lal, member, servicePlace }: Ne
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
-  const face = need.shop ?? need.workmanFace
+  const face = need.shop ?? need.workmanFace ?? orderedFrom(need)
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -158,8 +170,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     address,
     lal,
   }
-  // A shop is known before its meal is paid for.
-  const served = workman ?? (shop && need.named[0].workman)
+  const served = orderedFrom(need)
   const face = shop ?? workmanFace
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,
@@ -197,7 +208,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     expectServeTime: need.expectServeTime,
     validDate: need.validDate,
     createTimeCh: timeText(need.createTime).slice(0, 16),
-    workman: shared.workmanId || shop ? JSON.stringify(holder) : undefined,
+    workman: shared.workmanId || !workman ? holder && JSON.stringify(holder) : undefined,
     user: JSON.stringify(customer),
     followStatus: workman && world.follows.isFollowing(viewer.id, workman.member.id) ? 1 : 0,
     appointWorkmans: need.named.length

@@ -48,7 +48,9 @@ const isNamed = (need: Need, call: Call) => namedIn(need, call.me)?.accepted ===
 const open = (call: Call) => {
   call.need('workman')
   const { serviceOrders } = call.world
-  return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me))
+  // What his shop is asked for stands among its orders.
+  const isForShop = (need: Need) => namedIn(need, call.me)?.workman.role === 'merchant'
+  return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
 }
 const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
 const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))

@@ -125,6 +125,20 @@ export const words = (text: unknown, message: string) => {
 export const piecesOf = ({ goods }: Need) =>
   sum(goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+/**
+ * Who serves, or the merchant who is asked to and hasn't refused: he finds requests among his orders, while workmen look
+ * through what is open to them.
+ */
+export function serverOf(need: Need) {
+  if (need.workman) return need.workman
+  const asked = need.named.find(({ workman, accepted }) => workman.role === 'merchant' && accepted)
+  return asked && (asked.accepted === 1 || isOffered(need)) ? asked.workman : undefined
+}
+/** Whose service or meal was ordered, also before he has the order; for a need that is nobody until one is chosen. */
+export const orderedFrom = ({ workman, serviceId, shop, named }: Need) =>
+  workman ?? (serviceId || shop ? named[0].workman : undefined)
+/** Workmen can take it or bid for it. */
+const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
 /** Who has ordered, and who serves him. */
 export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
 /** A refund or an appeal has to be decided before the order goes on. */
@@ -188,8 +202,6 @@ export function createOrderRegister({
     !startTime &&
     !fees.length &&
     bookedFor(bookingTime, createTime) <= timeText(now())
-  /** Workmen can take it or bid for it. */
-  const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
   /**
    * By its last day nobody came for a need, or nobody paid: it ends, what was paid goes back, and the time that was
    * booked is free again. Offers can still be chosen.

@@ -114,7 +114,8 @@ export interface RoleServiceOrder {
   timeCh: string
   pic: string
   productCounts: number
-  orderFee: number
+  /** Absent until a price was named. */
+  orderFee?: number
   orderStatusCh: string
   /** Separated by commas. */
   productPics: string
