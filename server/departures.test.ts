@@ -132,6 +132,9 @@ test('a seller stays until nothing can be returned any more, nor is owed by him'
   for (const past of [orders.all, ledger.entries, invoices.applications, refunds.all, afterSales.all, deposits.fees])
     past.length = 0
   const told = () => departures.obstacles(brand)
+  // He has sent money that nobody has found yet.
+  expect(told()).toEqual(['1笔保证金充值未审核'])
+  deposits.movements.length = 0
   expect(told()).toEqual([])
 
   const one = goods.forSale().find(({ shop, skus }) => shop.memberId === brand.id && skus[0].stock > 1)!

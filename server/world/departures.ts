@@ -92,6 +92,9 @@ export function createDepartures({
       const toInvoice = invoices.applications.filter(
         ({ order, status }) => order.shop.memberId === member.id && status === InvoiceStatus.INVOICE_WAITING,
       )
+      const reported = deposits.movements.filter(
+        ({ memberId, verifyStatus }) => memberId === member.id && verifyStatus === VerifyStatus.VERIFY_PENDING,
+      )
       const earned = sumOf(ledger.of(member).filter(({ place }) => place !== 'paid'))
       // A deposit that he has not paid is no debt: the role for which it was asked ends too.
       const fees = deposits.fees.filter(
@@ -104,6 +107,7 @@ export function createDepartures({
         [serviceOrders.binding(member).length, '笔服务订单未完成'],
         [asked.length + due.length, '笔退款未处理完'],
         [toInvoice.length, '张发票未开具'],
+        [reported.length, '笔保证金充值未审核'],
       ]
       return [
         ...counts.filter(([count]) => count).map(([count, what]) => `${count}${what}`),
