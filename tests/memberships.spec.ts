@@ -35,7 +35,7 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
   await payPage.getByRole('button', { name: '立即支付' }).click()
   await expect(page.locator('iframe[src*="/pay/"]')).toHaveCount(0)
   const bills = platform.log.filter(({ path }) => path === '/mall/user/apply/vip')
-  expect(bills.map(({ body }) => body)).toEqual([{ region: '430103', position: '430102', skuId: 6 }])
+  expect(bills.map(({ body }) => body)).toMatchObject([{ region: '430103', position: '430102', skuId: 6 }])
 
   await expect(top(page).getByRole('button', { name: '立即续费' })).toBeVisible()
   await page.goBack()

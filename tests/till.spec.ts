@@ -76,6 +76,8 @@ for (const { what, order, path, pageOf, stays } of tills) {
     await expect(button(page, '支付')).toHaveCount(0)
     faults.clear()
     await expect(top(page).getByText('支付成功')).toBeVisible()
+    // Whoever has bought a card is what it makes him.
+    if (stays) await expect.poll(() => page.evaluate(() => localStorage.userInfo)).toContain('"seller"')
 
     await page.goBack()
     await expect(top(page).getByText('个人中心')).toBeVisible()
