@@ -108,6 +108,7 @@ test('a scarf is published once on a bad line, refused, changed and passed, boug
   await button(page, '确认').click()
   await look(page)
   await upload(page, () => pictures.getByRole('button', { name: '添加' }).click())
+  await expect(page.getByRole('progressbar')).toHaveCount(0)
   await submit.click()
   await expect(card).toHaveCount(0)
   await admin.reload()
