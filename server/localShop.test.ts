@@ -195,3 +195,18 @@ test('what can not be ordered is refused in words', async () => {
   expect(await place({ address: '自取', payAmount: undefined })).toHaveProperty('billOrderId')
   expect(await place({ address: '自取', payAmount: 67 }), 'without a delivery fee').toHaveProperty('billOrderId')
 })
+
+test('a meal of which a dish is sold out before it is paid for ends, and its coupon is free again', async () => {
+  const { services, serviceOrders } = server.world
+  const { lines } = order({})
+  const query = new URLSearchParams({ pageNum: '1', availStatus: '1', lines: JSON.stringify(lines) })
+  const coupons = async () => (await call<PageResult<Coupon>>(guest, `/mall/service/my/coupon?${query}`)).list
+  const [coupon] = await coupons()
+  const payAmount = 67.9 - coupon.discount
+  const { billOrderId } = (await place({ couponIds: [coupon.id], payAmount })) as { billOrderId: number }
+  services.putOnSale(owner, dish('番茄蛋花汤').serviceId, false)
+  expect(await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})).toContain('已取消')
+  expect(serviceOrders.all()[0].flows.at(-1)!.remarks).toBe('番茄蛋花汤已售完')
+  services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
+  expect((await coupons())[0]).toEqual(coupon)
+})

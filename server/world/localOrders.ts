@@ -87,6 +87,11 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
         sold: () => services.sell(chosen),
+        // A meal is made once it is paid for.
+        soldOut() {
+          const gone = chosen.find(({ service }) => !services.isPublic(service))
+          return gone && `${gone.service.serviceName}已售完`
+        },
         unpaid: () => coupons.giveBack(couponIds),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))

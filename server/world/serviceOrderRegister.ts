@@ -111,6 +111,8 @@ export interface Need {
   minutes?: number
   /** Counts what was ordered, once it is paid for or agreed on. */
   sold?: () => void
+  /** Why nobody could make any more what is still to be paid, such as a dish that is sold out. */
+  soldOut?: () => string | undefined
   /** What goes back when it ends before anything was paid. */
   unpaid?: () => void
   /** What the customer answered to the forms of a booked service, as it stood then. */
@@ -208,6 +210,8 @@ export function createOrderRegister({
    */
   function lapse(need: Need) {
     if (isMissed(need)) end(need, '预约时间已过，没有付款')
+    const soldOut = need.status === Status.SERVICE_WAIT_PAY && !need.fees.length && need.soldOut?.()
+    if (soldOut) end(need, soldOut)
     if (!isPast(need) || need.workman || need.offers.length) return need
     if (need.status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
     else if (isOffered(need)) end(need, '截止时间已过，没有师傅接单')
