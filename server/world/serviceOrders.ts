@@ -317,7 +317,7 @@ export function createServiceOrders({
         workmen.reviews.find(review => review.id === Number(id)),
         '评价',
       )
-      if (workmen.byId(review.workmanId).member.id !== member.id) throw new Refused('只能回复对自己的评价')
+      if (people.byRoleId(review.workmanId) !== member) throw new Refused('只能回复对自己的评价')
       if (review.replyContent) throw new Refused('您已回复过该评价')
       review.replyContent = words(content, '请输入评价').slice(0, 200)
     },
