@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { OrderNotice } from '../src/types/messages'
+import type { MessageCounters, OrderNotice } from '../src/types/messages'
 import type { KeyValue } from '../src/types/options'
 import type { RoleServiceOrder } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
@@ -7,7 +7,7 @@ import type { NeedForm, Offer, ServiceOrder, ServiceOrderRow } from '../src/type
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import type { Workman } from '../src/types/workman'
 import { createServer, type PlatformServer } from './app'
-import { day } from './clock'
+import { at, day, hour, minute } from './clock'
 import { dayText } from './format'
 import type { Member } from './world/people'
 import { distanceFrom, positionOf } from './world/places'
@@ -207,17 +207,17 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
 
   const [second, first] = await fees(true)
   expect(await fees(false)).toEqual([second])
-  await post(shopper, 'apply/refund', { refundFeeId: second.id, remarks: '不用再来了' })
+  await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '不用再来了' })
   expect(await state()).toMatchObject({ orderStatus: 10 })
   await post(workman, 'refund/agree', {})
-  const left = need.fees[0].amount / 100
+  const left = need.fees[1].amount / 100
   expect(await state()).toMatchObject({ orderStatus: 3, orderFee: left })
   const notices = await call<PageResult<OrderNotice>>(shopper, '/mall/user/message/order?orderType=SERVICE')
   // Of what happened within one second any can stand first.
   const notice = notices.list.find(notice => notice.orderId === orderId)
   expect(notice).toMatchObject({ orderItems: [{ totalAmount: left }] })
 
-  await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '没有做好' })
+  await post(shopper, 'apply/refund', { refundFeeId: second.id, remarks: '没有做好' })
   await post(workman, 'refund/reject', { remarks: '已按约定完成' })
   const [{ applyId }] = JSON.parse((await state()).returnApplies!)
   const application = () => call(shopper, `/mall/order/return/apply/${applyId}`)
@@ -225,9 +225,9 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(shopper, 'apply/appeal', { applyId, remarks: '地面还是脏的' })
   expect(await state()).toMatchObject({ orderStatus: 11 })
 
-  const refund = { refundFeeId: first.id, role: 'admin', applyId }
+  const refund = { refundFeeId: second.id, role: 'admin', applyId }
   expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
-  const ruling = { applyId, remarks: '支持退款', isRefund: true, refundFeeIds: [first.id] }
+  const ruling = { applyId, remarks: '支持退款', isRefund: true, refundFeeIds: [second.id] }
   expect(await post(administrator, 'resolve/appeal', ruling)).toBe(1)
   expect([await application(), await state()]).toMatchObject([
     { applyStatus: 12, applyStatusCh: '申诉成功', applyFee: left },
@@ -236,7 +236,23 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   // The page of the ruling asks for each fee once more: it goes back once.
   expect(await post(rival, 'apply/refund', refund)).toEqual(refused)
   expect(await post(administrator, 'apply/refund', refund)).toBe(1)
-  expect(server.world.refunds.amountOf(applyId)).toBe(need.fees[0].amount)
+  expect(server.world.refunds.amountOf(applyId)).toBe(need.fees[1].amount)
+})
+
+test('a second visit whose fee goes back is only proposed again, and the work of the first can be accepted', () => {
+  const { serviceOrders, people, ledger } = server.world
+  const shopper = people.byPhone('13800000001')!
+  const need = serviceOrders
+    .all()
+    .find(need => need.member === shopper && need.workman?.member === workman && need.status === 3 && need.fees[1])!
+  const { orderId } = need
+  const [first, second] = need.fees
+  serviceOrders.applyRefund(shopper, { orderId, refundFeeId: second.id, remarks: '不用再来了', pic: '' })
+  serviceOrders.decideRefund(workman, { orderId, applyId: 0 }, true)
+  expect(need.status).toBe(7)
+  serviceOrders.accept(shopper, orderId)
+  const earned = ledger.entries.filter(entry => entry.orderId === orderId)
+  expect(earned.map(({ itemId, place }) => [itemId, place])).toEqual(Array(2).fill([first.id, 'waiting']))
 })
 
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
@@ -288,6 +304,26 @@ test('only whom the customer named sees his need; it ends, and the money goes ba
   expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
   expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
+})
+
+test('a customer hears of each offer and of who has taken his need, and a workman that he was chosen', async () => {
+  const { serviceOrders, notices, bills } = server.world
+  const earlier = (orderType: number) =>
+    at(Date.now() - hour, () => serviceOrders.publish(customer, { ...need, orderType }))
+  const [bid, grabbed] = [earlier(3), earlier(2)]
+  at(Date.now() - hour, () => bills.pay(grabbed.bill!.billOrderId, customer))
+  const news = async (member: Member) => (await call<MessageCounters>(member, '/mall/user/message/statistic')).ordCounts
+  for (const { id } of [customer, workman]) at(Date.now() - minute, () => notices.read(id, 'orders'))
+  const before = await news(workman)
+
+  expect(await news(customer)).toBe(0)
+  await call(workman, '/mall/artisan/needs/offerPrice', { orderId: bid.orderId, offerPrice: '80', feeList: [] })
+  expect(await news(customer)).toBe(1)
+  await call(rival, '/mall/artisan/needs/appointAccept', { orderId: grabbed.orderId, accepted: 1 })
+  expect(await news(customer)).toBe(2)
+  const { workmanId } = server.world.workmen.of(workman)
+  await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })
+  expect(await news(workman)).toBe(before + 1)
 })
 
 test('a workman reads how far a customer is from where he serves, and nobody else does', async () => {

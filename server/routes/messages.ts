@@ -14,7 +14,7 @@ import {
   type SystemNotice,
 } from '../../src/types/messages'
 import { orderStatusWords } from '../../src/types/orders'
-import { ServiceFlowCode } from '../../src/types/serviceOrders'
+import { ServiceFlowCode, ServiceOrderType } from '../../src/types/serviceOrders'
 import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
@@ -25,6 +25,7 @@ import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
 import { mainRole, persona, publicPersona } from '../world/roles'
 import { namedIn, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRegister'
+import { offersMade } from '../world/serviceOrders'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -175,6 +176,10 @@ const goodsEvents: Record<GoodsOrderEvent, string> = {
   [GoodsOrderEvent.GOODS_EVENT_REMARK]: '订单备注',
 }
 
+/** Of what happened within one second, the later entry comes first. */
+const latestFirst = <Event extends { createTimeCh: string }>(events: Event[]) =>
+  events.reverse().sort((one, other) => other.createTimeCh.localeCompare(one.createTimeCh))
+
 /** What happened to an order and to its refunds, newest first. */
 function goodsFlows({ afterSales }: World, order: Order) {
   const events = order.events.map(({ status, time, told }) => ({
@@ -187,7 +192,7 @@ function goodsFlows({ afterSales }: World, order: Order) {
     .filter(({ orderId }) => orderId === order.id)
     .flatMap(({ flows }) => flows.filter(({ curFlow }) => curFlow !== ServiceFlowCode.FLOW_REFUND_APPLIED))
     .map(({ curFlow, curFlowCh, createTime }) => ({ status: curFlow, statusCh: curFlowCh, createTimeCh: createTime }))
-  return [...events, ...decisions].reverse().sort((one, other) => other.createTimeCh.localeCompare(one.createTimeCh))
+  return latestFirst([...events, ...decisions])
 }
 
 function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
@@ -218,6 +223,22 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   }
 }
 
+/** Who is booked has the order with its payment: that says it all. */
+const engaged: Partial<Record<ServiceOrderType, string>> = {
+  [ServiceOrderType.SERVICE_TYPE_GRAB]: '师傅已接单',
+  [ServiceOrderType.SERVICE_TYPE_BIDDING]: '已选择师傅',
+}
+/** What is no step of an order and yet news: who has offered, and that somebody has it now. */
+function newsOf(need: Need, isCustomer: boolean) {
+  const news = (statusCh: string, time: Date) => ({ status: 0 as const, statusCh, createTimeCh: timeText(time) })
+  const { type, workman, engageTime } = need
+  const offers = isCustomer ? offersMade(need) : []
+  return [
+    ...offers.map(({ workman, time }) => news(`${workman.name}已报价`, time)),
+    ...(workman && engageTime && engaged[type] ? [news(engaged[type], engageTime)] : []),
+  ]
+}
+
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
@@ -225,8 +246,13 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
     : [member.nickname, member.icon]
-  const flows = [...need.flows].reverse()
-  const last = flows[0]?.createTime ?? timeText(need.createTime)
+  const steps = need.flows.map(({ curFlow, curFlowCh, createTime }) => ({
+    status: curFlow,
+    statusCh: curFlowCh,
+    createTimeCh: createTime,
+  }))
+  const orderFlows = latestFirst([...steps, ...newsOf(need, isCustomer)])
+  const last = orderFlows[0]?.createTimeCh ?? timeText(need.createTime)
   return {
     orderType: 'SERVICE',
     orderId: need.orderId,
@@ -246,11 +272,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
         productQuantity: piecesOf(need),
       },
     ],
-    orderFlows: flows.map(({ curFlow, curFlowCh, createTime }) => ({
-      status: curFlow,
-      statusCh: curFlowCh,
-      createTimeCh: createTime,
-    })),
+    orderFlows,
     time: new Date(last),
   }
 }

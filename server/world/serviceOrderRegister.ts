@@ -92,6 +92,8 @@ export interface Need {
   workman?: WorkmanRecord
   /** What he was called when he got the order: it keeps that, whatever he calls himself later. */
   workmanFace?: Pick<WorkmanRecord, 'name' | 'photo'>
+  /** Since when he has it, or is chosen. */
+  engageTime?: Date
   /** The local shop from whose menu it was ordered: its customer knows no workman but this. */
   shop?: Shop
   /** The workmen whom the customer named, with their answers. */
@@ -324,7 +326,7 @@ export function createOrderRegister({
   /** From now on the order is his. */
   function engage(need: Need, workman: WorkmanRecord) {
     const { name, photo } = workman
-    Object.assign(need, { workman, workmanFace: { name, photo } })
+    Object.assign(need, { workman, workmanFace: { name, photo }, engageTime: now() })
   }
   /** Nothing is left to pay: the workman who was booked or chosen has the order now. */
   function settle(need: Need) {

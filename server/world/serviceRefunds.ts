@@ -1,6 +1,12 @@
 /** Refunds of service orders: one fee at a time, with an appeal against a refusal. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
-import type { FeeRefundForm, FlowStep, ServiceAppeal, ServiceAppealRuling } from '../../src/types/serviceOrders'
+import {
+  ServiceOrderStatus as Status,
+  type FeeRefundForm,
+  type FlowStep,
+  type ServiceAppeal,
+  type ServiceAppealRuling,
+} from '../../src/types/serviceOrders'
 import type { KeyValue } from '../../src/types/options'
 import { yuan } from '../format'
 import { idList } from '../lists'
@@ -16,9 +22,17 @@ const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEAL
 export function createServiceRefunds(register: OrderRegister, desks: AuditDesks) {
   const { all, byId, turn, take, fileRefund, payBack, end, judges } = register
 
-  /** An unfinished order ends when all its money has gone back. */
-  function endIfRefunded(need: Need) {
-    if (!isOver(need) && need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
+  /**
+   * What follows once a fee has gone back: an unfinished order ends with its last one, and a second visit that was paid
+   * with it and has not begun is only proposed again.
+   */
+  function followRefund(need: Need) {
+    if (isOver(need)) return
+    if (need.fees.every(fee => fee.refundTime)) return end(need, '已同意退回全部费用')
+    const [visit, paid] = [need.offers.at(-1), need.fees.at(-1)!]
+    const isToCome = need.status === Status.SERVICE_WAIT_BOOK || need.status === Status.SERVICE_BOOKED
+    if (isToCome && visit?.isSecond && paid.time >= visit.time && paid.refundTime)
+      need.status = Status.SERVICE_SECOND_PROPOSED
   }
   const feeOf = ({ fees }: Need, id: unknown) =>
     found(
@@ -98,7 +112,7 @@ export function createServiceRefunds(register: OrderRegister, desks: AuditDesks)
       if (agree) {
         move(refund, AFTERSALE_DONE, take(name, need, { remarks: `退款￥${yuan(refund.fee.amount)}` }))
         payBack(need, refund, refund.fee, true)
-        return endIfRefunded(need)
+        return followRefund(need)
       }
       refund.refusal = words(remarks, '请输入拒绝原因')
       move(refund, AFTERSALE_REFUSED, take(name, need, { remarks }))
@@ -118,7 +132,7 @@ export function createServiceRefunds(register: OrderRegister, desks: AuditDesks)
       move(refund, AFTERSALE_APPEAL_DONE, take('rule', need, words(remarks, '请详细说明处理结果')))
       Object.assign(refund, isRefund ? { isGranted: true } : { refusal: remarks })
       for (const fee of fees) payBack(need, refund, fee)
-      endIfRefunded(need)
+      followRefund(need)
     },
     refundByRuling(member: Member, { orderId, applyId = 0, refundFeeId }: FeeRefundForm) {
       const need = byId(orderId)
@@ -129,7 +143,7 @@ export function createServiceRefunds(register: OrderRegister, desks: AuditDesks)
       // The ruling itself has given it back, where it names its fees.
       if (fee.refundTime) return
       payBack(need, refund, fee)
-      endIfRefunded(need)
+      followRefund(need)
     },
   }
 }

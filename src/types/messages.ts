@@ -183,7 +183,8 @@ export type OrderNotice = OrderNoticeBase &
         /** How its refunds went is told as for services. */
         orderFlows: OrderNoticeFlow<GoodsOrderEvent | ServiceFlowCode>[]
       }
-    | { orderType: 'SERVICE'; id?: number; orderId: number; orderFlows: OrderNoticeFlow<ServiceFlowCode>[] }
+    // What is no step of its timeline has the status 0.
+    | { orderType: 'SERVICE'; id?: number; orderId: number; orderFlows: OrderNoticeFlow<ServiceFlowCode | 0>[] }
   )
 
 export interface OrderCounters {

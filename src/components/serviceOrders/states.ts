@@ -56,6 +56,7 @@ const states: Record<Status, State> = {
   [Status.SERVICE_REFUND_APPLIED]: {
     tone: 'going',
     picture: ({ workmanId }) => (workmanId ? 58 : 57),
+    note: ({ refunds: [asked] }) => asked && `申请退款 ￥${asked.applyFee}`,
     work: '等待售后',
   },
   [Status.SERVICE_APPEAL_RAISED]: { tone: 'going' },
