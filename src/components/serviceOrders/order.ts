@@ -16,6 +16,7 @@ import {
   type ServiceOrderGoods,
   type ServiceOrderRow,
 } from '../../types/serviceOrders'
+import { isFromToday } from '../../utils/dates'
 import { isJSON, parseJson, parseRows } from '../../utils/json'
 import { splitList } from '../../utils/text'
 
@@ -108,6 +109,13 @@ export const inFull = (order: Order): order is FullOrder => 'flows' in order
 /** The latest step of that kind. */
 export const stepOf = (order: Order, code: Flow) =>
   inFull(order) ? order.flows.find(({ curFlow }) => curFlow === code) : undefined
+
+/** The day of the second visit, or the one that the customer has booked, if it is still to come. */
+export function expectedDay(order: FullOrder) {
+  const booked = order.answers.flatMap(({ rows }) => rows).find(({ key }) => key === '预约时间')?.value
+  const day = String(stepOf(order, Flow.FLOW_SECOND_SERVICE)?.day ?? booked).slice(0, 10)
+  return isFromToday(day) ? day : undefined
+}
 
 const isBidding = ({ orderType, orderStatus }: Order) =>
   orderType === Type.SERVICE_TYPE_BIDDING && orderStatus === Status.SERVICE_WAIT_OFFER

@@ -38,6 +38,8 @@ type Control =
       valKey?: string
       labelKey?: string
       defaultText?: string
+      /** Where the wheel of a date stands before one is chosen; today unless set. */
+      start?: string
     }
   /** One record of a list, by its id; `name` is what the form knows it by. */
   | { type: 'record'; choose: Omit<RadioSettings, 'defaultSelect'>; name?: string }
