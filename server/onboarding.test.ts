@@ -213,6 +213,18 @@ test('each step of an application has an account, whose shop is its own matter u
   expect(await shopOf(member, member)).toBeNull()
 })
 
+test('what a merchant serves in his shop goes with it to its new address', async () => {
+  member = account('07')
+  const served = server.world.services.all().filter(({ memberId }) => memberId === member.id)
+  const away = served[0]
+  away.address = '橘子洲头1号'
+  const form = { ...shop, tel: member.phone, userType: 7, categories: kinds(1).split(',') }
+  await save('apply/shop', { ...form, address: '湖南省长沙市岳麓区麓山南路2号' })
+  expect(away.address).toBe('橘子洲头1号')
+  for (const { address, region } of served.slice(1))
+    expect([address, region]).toEqual([expect.stringContaining('麓山'), '430104'])
+})
+
 test('an administrator who edits a record leaves it with its owner', async () => {
   const [owner, admin] = [account('06'), account('09')]
   const real = (await call(admin, 'GET', `/mall/user/real/info?memberId=${owner.id}&role=admin`)).data

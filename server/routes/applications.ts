@@ -108,7 +108,10 @@ function saveShop(call: Call) {
     companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
     brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),
   }
-  return world.shops.save(me, shop, old?.id)
+  const former = old?.address
+  const saved = world.shops.save(me, shop, old?.id)
+  if (former) world.services.move(saved, former)
+  return saved
 }
 
 const contractStates = [

@@ -13,7 +13,7 @@ import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { districtOf } from './shops'
+import { districtOf, type Shop } from './shops'
 import { uploadRows } from './uploads'
 import { serves, type WorkmanRecord } from './workmen'
 
@@ -233,6 +233,12 @@ export function createServices({
       else services.push(service)
       promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
+    },
+    /** What is served in a shop goes with it to its new address. */
+    move({ memberId, role, address, lal, region }: Shop, former: string) {
+      for (const service of services)
+        if (service.memberId === memberId && service.workman.role === role && service.address === former)
+          Object.assign(service, { address, lal: lal ?? '', region })
     },
     /** Counts what was sold. */
     sell(lines: { sku: ServiceSku; quantity: number }[]) {
