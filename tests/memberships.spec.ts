@@ -56,3 +56,17 @@ test('a card page without an offer can be asked again', async ({ open, page, pla
   await top(page).getByRole('button', { name: '重新加载' }).click()
   await expect(top(page).getByText('分享赚钱')).toBeVisible()
 })
+
+test('who has cancelled his card can buy it from the same page', async ({ open, platform }) => {
+  const page = await open('/packages/me/openSeller/openSeller', '13800000002')
+  await top(page).getByRole('checkbox').check()
+  const buy = top(page).getByRole('button', { name: '立即购买' })
+  await buy.click()
+  await page.frameLocator('iframe').getByRole('button', { name: '离开' }).click()
+  await expect(top(page).getByText('待支付', { exact: true })).toBeVisible()
+  const { bills, people } = platform.world
+  const [{ billOrderId, memberId }] = bills.all()
+  bills.cancel(billOrderId, people.byId(memberId))
+  await page.reload()
+  await expect(buy).toBeVisible()
+})

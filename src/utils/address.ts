@@ -14,3 +14,23 @@ export function addressParts({ regionCh, detailAddress }: Partial<Pick<UserAddre
   const told = parts.map((_, index) => parts.slice(index).join('')).find(end => whole.startsWith(end)) ?? ''
   return { region: parts.join(''), street: whole.slice(told.length) }
 }
+
+interface Place {
+  address?: string | null
+  /** Latitude and longitude, joined by a comma. */
+  lal?: string | null
+}
+/**
+ * What becomes of a place whose address is typed: its point on the map holds while the text goes on from there, say with
+ * a house number, and not for another place. `place` tells what the form holds.
+ */
+export function usePlaceTyping(place: () => Place) {
+  let marked: Place = {}
+  let typed: Place = {}
+  return (address: string) => {
+    const { address: before, lal } = place()
+    // Chosen or loaded since the last key.
+    if (before !== typed.address || lal !== typed.lal) marked = { address: before, lal }
+    return (typed = { address, lal: address.startsWith(marked.address ?? '') ? marked.lal : '' })
+  }
+}

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { usePlaceTyping } from './address'
 import { backgrounUrl } from './css'
 import { formatDate, getDiffDate, getMonth, messageTime, shortTime } from './dates'
 import { isJSON, parseJson } from './json'
@@ -115,4 +116,14 @@ describe('validators', () => {
     ['11010519491231002X', true],
     ['110105194912310021', false],
   ])
+})
+
+test('a point on the map holds for a door of its place, and for no other place', () => {
+  const point = '28.193,112.989'
+  let form: ReturnType<ReturnType<typeof usePlaceTyping>> = { address: '解放西路', lal: point }
+  const type = usePlaceTyping(() => form)
+  const typed = (address: string) => (form = { ...form, ...type(address) }).lal
+  expect(['解放西路9号', '解放西路', '解放', '韶山路'].map(typed)).toEqual([point, point, '', ''])
+  form = { address: '韶山路1号', lal: point }
+  expect(typed('韶山路1号2楼')).toBe(point)
 })

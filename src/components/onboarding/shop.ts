@@ -67,8 +67,6 @@ export const shopFields = (
     label: '地址',
     type: 'place',
     placeholder: '请填写店铺地址',
-    // The point of the former address stands until a new one is chosen.
-    also: (_, chosen) => (chosen?.lal ? { lal: chosen.lal } : {}),
     rules: [[filled, '请填写店铺地址']],
   },
   { key: 'photo', label: photo, type: 'pictures', count: 1, replace: true, rules: [[filled, noPhoto]] },
@@ -90,7 +88,7 @@ const blank = {
   name: '',
   tel: '',
   address: '',
-  /** Only of a place that was chosen on the map in this visit. */
+  /** Only of a place that was chosen on the map in this visit; empty where another one was typed. */
   lal: undefined as string | undefined,
   photo: '',
   categories: [] as PathTag[],

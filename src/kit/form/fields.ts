@@ -17,14 +17,14 @@ export interface Chosen {
   name?: string
   picture?: string
   /** Latitude and longitude, joined by a comma. */
-  lal?: string
+  lal?: string | null
 }
 
 type Control =
   | { type?: 'text' | 'email' | 'tel' | 'digit' | 'number' | 'textarea'; maxlength?: number }
   /** Money, which stands out at the end of its line. */
   | { type: 'amount'; maxlength?: number }
-  /** An address, typed or chosen on the map; `also` gets the point of a chosen place as `lal`. */
+  /** An address, typed or chosen on the map; its point stands in the record as `lal`. */
   | { type: 'place'; maxlength?: number }
   | { type: 'switch' }
   | { type: 'options'; options: (SelectOption & { disabled?: boolean })[] }
