@@ -211,7 +211,10 @@ export function createOrderRegister({
    * booked is free again. Offers can still be chosen.
    */
   function lapse(need: Need) {
-    if (isMissed(need)) end(need, '预约时间已过，没有付款')
+    if (isMissed(need)) {
+      const waitsForPrice = need.status === Status.SERVICE_WAIT_OFFER && !need.offers.length
+      end(need, `预约时间已过，没有${waitsForPrice ? '师傅报价' : '付款'}`)
+    }
     const soldOut = need.status === Status.SERVICE_WAIT_PAY && !need.fees.length && need.soldOut?.()
     if (soldOut) end(need, soldOut)
     if (!isPast(need) || need.workman || need.offers.length) return need
