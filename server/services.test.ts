@@ -261,8 +261,15 @@ test('a need that nobody came for by its last day ends with its money back; offe
     const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, orderType })
     return serviceOrders.byId(orderId)
   }
-  const [grabbed, bid] = [await publish(2), await publish(3)]
+  const [grabbed, bid, askedBack] = [await publish(2), await publish(3), await publish(2)]
   const { refunds } = server.world
+  await pay(askedBack.orderId)
+  const { orderId, fees } = askedBack
+  serviceOrders.applyRefund(customer, { orderId, refundFeeId: fees[0].id, remarks: '改主意了', pic: '' })
+  askedBack.validDate = dayText(Date.now() - day)
+  // Nobody has to decide any more on what he has asked back.
+  expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
+  expect(refunds.all[0]).toMatchObject({ applyId: askedBack.refunds[0].id, status: 'SUCCESS' })
   const before = refunds.points(customer)
   await pay(grabbed.orderId)
   expect(refunds.points(customer)).toBeGreaterThan(before)

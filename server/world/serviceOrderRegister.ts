@@ -142,7 +142,7 @@ export function serverOf(need: Need) {
 export const orderedFrom = ({ workman, serviceId, shop, named }: Need) =>
   workman ?? (serviceId || shop ? named[0].workman : undefined)
 /** Workmen can take it or bid for it. */
-const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
+const isOffered = (need: Pick<Need, 'status'>) => canTake('take', need) || canTake('offer', need)
 /** Who has ordered, and who serves him. */
 export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
 /** A refund or an appeal has to be decided before the order goes on. */
@@ -208,7 +208,7 @@ export function createOrderRegister({
     bookedFor(bookingTime, createTime) <= timeText(now())
   /**
    * By its last day nobody came for a need, or nobody paid: it ends, what was paid goes back, and the time that was
-   * booked is free again. Offers can still be chosen.
+   * booked is free again, also while its customer waits for a verdict on getting it back. Offers can still be chosen.
    */
   function lapse(need: Need) {
     if (isMissed(need)) {
@@ -218,8 +218,9 @@ export function createOrderRegister({
     const soldOut = need.status === Status.SERVICE_WAIT_PAY && !need.fees.length && need.soldOut?.()
     if (soldOut) end(need, soldOut)
     if (!isPast(need) || need.workman || need.offers.length) return need
-    if (need.status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
-    else if (isOffered(need)) end(need, '截止时间已过，没有师傅接单')
+    const status = isStopped(need) ? need.former : need.status
+    if (status === Status.SERVICE_WAIT_PAY) end(need, '截止时间已过，没有付款')
+    else if (isOffered({ status })) end(need, '截止时间已过，没有师傅接单')
     return need
   }
   const byId = (id: number) => lapse(found(needs.get(Number(id)), '订单'))
