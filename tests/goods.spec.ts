@@ -92,6 +92,26 @@ test('goods go into the cart and to the order, and a refused choice stays open',
   expect(page.url()).toMatch(new RegExp(`orderConfirm\\?ids=${own()[0].id}$`))
 })
 
+test('a size that has been dropped meanwhile is refused, and the choice shows what there is now', async ({
+  open,
+  platform,
+}) => {
+  const goods = offer(platform)
+  const page = await open(detail(goods), member)
+  await button(page, '加入购物车').click()
+  const add = selector(page).getByRole('button', { name: '加入购物车' })
+  await look(page)
+  const [gone, dearer] = goods.skus
+  goods.skus = goods.skus.filter(sku => sku !== gone)
+  dearer.price = 23400
+  await add.click()
+  await expect(page.getByText('商品规格不存在')).toBeVisible()
+  await expect(selector(page).locator('.price')).toHaveText('￥234')
+  await add.click()
+  await expect(add).toBeHidden()
+  expect(sent(platform, '/mall/cart/add').at(-1)!.body.skuId).toBe(dearer.id)
+})
+
 test('a closed shop says why it does not sell', async ({ open, platform }) => {
   const goods = offer(platform)
   goods.shop.closedReason = '店铺盘点中'

@@ -122,7 +122,10 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 function visibleGoods(call: Call, id: number) {
   const goods = call.world.goods.byId(id)
   const isOwn = !!goods && call.keeps(goods.shop)
-  if (!goods || (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)) throw new Refused('商品不存在', 404)
+  if (!goods) throw new Refused('商家已不再提供这件商品', 404)
+  // Those that are sold already wait again once their seller has changed them.
+  if (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)
+    throw new Refused('商品暂停销售，请稍后再来看看', 404)
   return { goods, isOwn }
 }
 

@@ -57,8 +57,9 @@ export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/hist
 /** Without an id the whole history goes. */
 export const delSearchHistory = (form: { id?: number }) => put('/mall/product/search/history/del', form)
 
-/** Goods by their id, or by the sign that the barcode of one of their SKUs holds. */
-export const goodsDetail = (productId: number | string) => get<Product>(at`/mall/product/detail/${productId}`)
+/** Goods by their id, or by the sign that the barcode of one of their SKUs holds. Where they were to stand it says why they don't. */
+export const goodsDetail = (productId: number | string) =>
+  get<Product>(at`/mall/product/detail/${productId}`, undefined, { quiet: true })
 export const goodsSkus = (productId: number, skuId?: number) =>
   get<ProductSku[]>('/mall/product/sku', { productId: always(productId), skuId }, { showLoading: false })
 /** What the user pays; `productIds` are separated by commas, `sellerId` is the promoter through whom the user came. */

@@ -11,15 +11,15 @@ import { useGoodsPurchase, type PurchaseOptions } from './purchase'
 export function useGoodsPage(productId: number, options?: PurchaseOptions) {
   const goods = ref<Product & { shopIssaleable?: boolean; reason?: string }>()
   const failed = ref(false)
-  /** Its shop has taken it away, though orders and messages still lead here. */
-  const isGone = ref(false)
+  /** Why it can't be seen now, though orders and messages still lead here: its shop has taken it away, or changes it. */
+  const gone = ref<string>()
   const purchase = useGoodsPurchase(options)
 
   async function load() {
     failed.value = false
     const reply = await answer(goodsDetail(productId))
     const found = reply instanceof Refusal ? undefined : reply
-    isGone.value = reply instanceof Refusal && reply.code === 404
+    gone.value = reply instanceof Refusal && reply.code === 404 ? reply.message : undefined
     goods.value = found ?? goods.value
     failed.value = !goods.value
     if (!goods.value || !found) return
@@ -31,5 +31,5 @@ export function useGoodsPage(productId: number, options?: PurchaseOptions) {
   }
   usePage({ init: load })
 
-  return { goods, failed, isGone, purchase, load }
+  return { goods, failed, gone, purchase, load }
 }

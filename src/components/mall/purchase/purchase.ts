@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import { addCart } from '../../../api/cart'
-import { productUserPrice } from '../../../api/mall'
+import { goodsSkus, productUserPrice } from '../../../api/mall'
 import { useNavigation } from '../../../core/navigation'
-import { payload, useBusy } from '../../../core/outcome'
+import { answer, payload, useBusy } from '../../../core/outcome'
+import { Refusal } from '../../../core/request'
 import { toast } from '../../../platform/prompts'
 import { useLoginFirst } from '../../../store/login'
 import { login, useUserStore } from '../../../store/user'
@@ -84,10 +85,17 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
     const { goods, sku, quantity } = purchase
     if (!goods || !sku) return undefined
     const line = { skuId: sku.skuId, quantity, productId: goods.productId }
-    const cartId = await payload(addCart(sellerId === undefined ? line : { ...line, sellerId }))
+    const cartId = await answer(addCart(sellerId === undefined ? line : { ...line, sellerId }))
+    if (cartId instanceof Refusal) return renew(goods)
     if (!(Number(cartId) > 0)) return undefined
     void user.getUserStatistic()
     return cartId
+  }
+
+  /** What was refused has been sold or changed since it was read: the choice shows what there is now. */
+  async function renew(goods: Goods) {
+    const skus = await payload(goodsSkus(goods.productId))
+    if (skus && purchase.goods === goods) choose(Object.assign(goods, { skus }))
   }
 
   async function buy() {
