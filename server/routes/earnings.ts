@@ -53,7 +53,7 @@ function board(call: Call): ProfitBoard {
     historyMount: sumOf(ledger.in('paid', member)) / 100,
     feeRate,
     bankVerifyStatus: qualifications.accountOf(member.id)?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
-    realVerifyStatus: qualifications.identityOf(member.id)?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
+    realVerifyStatus: qualifications.identityOf(member.id)?.verifyStatus,
     signStatus: member.signStatus,
   }
 }

@@ -14,7 +14,8 @@ export interface ProfitBoard {
   /** What a withdrawal costs, in per cent. */
   feeRate: number
   bankVerifyStatus: VerifyStatus
-  realVerifyStatus: VerifyStatus
+  /** Absent until the identity was filled in. */
+  realVerifyStatus?: VerifyStatus
   signStatus: SignStatus
 }
 
