@@ -116,7 +116,7 @@ export function centre(chosen: Element) {
 window.addEventListener(
   'click',
   event => {
-    if (!dragged) return centre(event.target as Element)
+    if (!dragged) return (event as PointerEvent).pointerType === 'touch' ? undefined : centre(event.target as Element)
     event.stopPropagation()
     event.preventDefault()
   },
