@@ -260,7 +260,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
     userName,
     userPhoto,
     orderStatus: need.status,
-    orderStatusCh: stateWord(need, me),
+    orderStatusCh: stateWord(world, need, me),
     createTimeCh: last,
     orderItemCounts: 1,
     orderItems: [

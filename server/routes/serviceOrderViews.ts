@@ -78,11 +78,11 @@ const isSide = (world: World, need: Need, viewer: Member) =>
   [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
 
 /** What an order's state is called: nobody comes to who goes to the shop himself. */
-export function stateWord(need: Need, viewer: Member) {
-  const { status, servicePlace, member } = need
+export function stateWord(world: World, need: Need, viewer: Member) {
+  const { status, servicePlace } = need
   if (status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop) return '待到店'
-  // Who has offered waits for the customer; other workmen can still bid.
-  const isOffered = offersMade(need).some(({ workman }) => [member, workman.member].includes(viewer))
+  // Other workmen can still bid.
+  const isOffered = offersMade(need).some(({ workman }) => workman.member === viewer || isSide(world, need, viewer))
   return status === Status.SERVICE_WAIT_OFFER && isOffered ? '已报价' : serviceStatusWords[status]
 }
 
@@ -92,7 +92,7 @@ function stateFor(world: World, need: Need, viewer: Member) {
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
-  return { orderStatus: status, orderStatusCh: stateWord(need, viewer), workmanId: workman?.workmanId ?? 0 }
+  return { orderStatus: status, orderStatusCh: stateWord(world, need, viewer), workmanId: workman?.workmanId ?? 0 }
 }
 
 /** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */

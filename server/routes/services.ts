@@ -71,7 +71,7 @@ const notices: Record<ServicePlace, KeyValue[]> = {
   ],
   [ServicePlace.inShop]: [
     { key: '使用须知', value: '到店请出示订单，周末和节假日建议提前预约。' },
-    { key: '退款规则', value: '未使用随时退，过期自动退。' },
+    { key: '退款规则', value: '未使用可随时申请退款，过期后也可以。' },
   ],
 }
 

@@ -143,8 +143,8 @@ export const orderedFrom = ({ workman, serviceId, shop, named }: Need) =>
   workman ?? (serviceId || shop ? named[0].workman : undefined)
 /** Workmen can take it or bid for it. */
 const isOffered = (need: Pick<Need, 'status'>) => canTake('take', need) || canTake('offer', need)
-/** Who has ordered, and who serves him. */
-export const sidesOf = ({ member, workman }: Need): Owned[] => [asPerson(member.id), ...(workman ? [workman] : [])]
+/** Who has ordered, and who serves him or is asked to. */
+export const sidesOf = (need: Need): Owned[] => [asPerson(need.member.id), serverOf(need) ?? []].flat()
 /** A refund or an appeal has to be decided before the order goes on. */
 const isStopped = ({ status }: Need) => [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(status)
 export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
