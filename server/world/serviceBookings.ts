@@ -12,7 +12,7 @@ import type { AnswerRow } from '../../src/types/template'
 import type { UserAddress } from '../../src/types/user'
 import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import { isMobile } from '../shapes'
 import { sum } from '../sums'
 import { isPayable } from './bills'
@@ -49,10 +49,8 @@ export function isBookable({ booking }: Service, bookingTime: string, now: Date)
 export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = []) {
   const counts = new Map<number, number>()
   const lines = skus.map(({ skuId, quantity }) => {
-    const sku = found(
-      service.skus.find(sku => sku.skuId === Number(skuId)),
-      '服务规格',
-    )
+    const sku = service.skus.find(sku => sku.skuId === Number(skuId))
+    if (!sku) throw new Refused(`${service.serviceName}的规格已变更，请返回重新选择`)
     if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
     const count = (counts.get(sku.skuId) ?? 0) + quantity
     counts.set(sku.skuId, count)
