@@ -3,7 +3,6 @@ import type { AppVersion, UserCount } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { found, without } from '../refused'
 import { addressOf, userInfo } from '../world/people'
-import { serves } from '../world/workmen'
 import { unreadMessages } from './messages'
 import { isOnTab } from './orders'
 
@@ -31,11 +30,12 @@ function counters(call: Call): UserCount {
 const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00', isForce: false, desc: '' }
 
 export const profileRoutes: Routes = {
-  'GET /mall/user/ssoinfo': ({ world: { qualifications, ledger, serviceOrders }, me }) =>
-    userInfo(me, qualifications.identityOf(me.id)?.verifyStatus ?? 0, {
-      hasEarnings: ledger.of(me).some(({ place }) => place !== 'paid'),
-      hasTasks: serviceOrders.binding(me).some(({ workman }) => workman?.member === me && !serves(workman)),
-    }),
+  'GET /mall/user/ssoinfo': ({ world: { qualifications, ledger }, me }) =>
+    userInfo(
+      me,
+      qualifications.identityOf(me.id)?.verifyStatus ?? 0,
+      ledger.of(me).some(({ place }) => place !== 'paid'),
+    ),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
   'GET /mall/user/address/:id': call => found(addressOf(call.me, call.id()), '收货地址'),

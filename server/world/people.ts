@@ -13,7 +13,7 @@ import { isAdministrator } from './roles'
 
 export interface Member extends Omit<
   UserInfo,
-  'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify' | 'hasEarnings' | 'hasTasks'
+  'isVip' | 'isSeller' | 'isWorkman' | 'isAdmin' | 'realIdentify' | 'hasEarnings'
 > {
   /** The identity has passed its audit. */
   realIdentify: boolean
@@ -191,13 +191,13 @@ export type People = ReturnType<typeof createPeople>
 export function userInfo(
   { passwordHash, outside, createTime, referrerId, addresses, signStatus, views, ...member }: Member,
   realIdentify = member.realIdentify ? 1 : 0,
-  left = { hasEarnings: false, hasTasks: false },
+  hasEarnings = false,
 ): UserInfo {
   const holds = (role: RoleName) => member.roles.includes(role)
   return {
     ...member,
     realIdentify,
-    ...left,
+    hasEarnings,
     isVip: holds('vip'),
     isSeller: holds('seller'),
     isWorkman: holds('workman'),

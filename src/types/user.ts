@@ -72,8 +72,6 @@ export interface UserInfo {
   roleIds: Record<string, number>
   /** What he has earned is still on his account, whatever roles he holds by now. */
   hasEarnings: boolean
-  /** He still has orders to see through in a role that he has lost. */
-  hasTasks: boolean
 }
 
 /** The user as the app keeps him, with the badges of his roles. */
