@@ -45,19 +45,17 @@ function ownNeeds(call: Call, done: boolean) {
 }
 
 const isNamed = (need: Need, call: Call) => namedIn(need, call.me)?.accepted === 2
-/** What a workman can take or bid for: nothing once he has lost the role, though he sees through what he has. */
 const open = (call: Call) => {
+  call.need('workman')
   const { serviceOrders } = call.world
   // What his shop is asked for stands among its orders.
   const isForShop = (need: Need) => namedIn(need, call.me)?.workman.role === 'merchant'
-  return serviceOrders
-    .all()
-    .filter(need => call.has('workman') && serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
+  return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
 }
 const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
 const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))
 const held = (call: Call, done: boolean) =>
-  call.world.serviceOrders.all().filter(need => need.workman?.member === call.me && isOver(need) === done)
+  call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman') && isOver(need) === done)
 
 /** An order for somebody whom it concerns: its two sides, workmen who could take it, administrators. */
 function visible(call: Call, id = call.number('orderId') ?? 0) {
