@@ -66,7 +66,7 @@ export const goodsSkus = (productId: number, skuId?: number) =>
 export const productUserPrice = (productId?: number, productIds?: string, skuId?: number, sellerId?: number | string) =>
   get<UserPrice[]>('/mall/product/user/price', { ...opening, productId, productIds, skuId, sellerId })
 export const productStatistic = (productId: number, skuId?: number) =>
-  get<ProductStatistic>(at`/mall/product/detail/${productId}/statistic`, { skuId })
+  get<ProductStatistic>(at`/mall/product/detail/${productId}/statistic`, { skuId }, { quiet: true })
 export const addressIdJdStock = (productId: number, addressId?: number) =>
   get<{ stockStatus: StockStatus }>(at`/mall/product/detail/${productId}/jd/stock`, { addressId }, loading)
 
