@@ -1,5 +1,4 @@
 /** The figures of the role centres, worked out from goods, orders and earnings whenever somebody looks. */
-import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { BusinessBoard, RoleStatistic, WorkmanBoard } from '../../src/types/boards'
 import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { appliedRoles } from '../../src/types/onboarding'
@@ -10,6 +9,7 @@ import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
+import { isSellersTurn } from '../world/afterSales'
 import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
 import type { Member } from '../world/people'
@@ -96,7 +96,9 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     locals: world.localPosts.all().filter(isSeenPerson).length,
     serviceOrders: open(needs, need => isWorkmansTurn(need) || namedIn(need, me)?.accepted === 2),
     myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
-    returnApplies: open(refunds, ({ apply }) => apply.applyStatus === AfterSaleStatus.AFTERSALE_REVIEWING),
+    returnApplies: open(refunds, ({ apply }) =>
+      isSellersTurn({ status: apply.applyStatus, carrier: apply.logisticsName }),
+    ),
     qualiCounts: seen(companies),
     // The administrators' desk opens with those about goods.
     servePromise: seen(promises, ({ type, role: owner }) =>

@@ -73,6 +73,9 @@ const open: Record<AfterSaleStatus, StepName[]> = {
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
   open[status].some(step => ['refund', 'rule'].includes(step))
+/** The seller has to decide: on what was asked for, and once returned goods are on their way to him. */
+export const isSellersTurn = ({ status, carrier }: Pick<Application, 'status' | 'carrier'>) =>
+  status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && !!carrier)
 /** The money for goods that had not left stays with the seller, which says nothing about how they arrive. */
 export const isRefusedUnsent = ({ kind, status, isGranted }: Application) =>
   kind === AfterSaleKind.AFTERSALE_REFUND_ONLY &&
@@ -113,25 +116,22 @@ export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
   })
   desks.set('PRODUCT_ORDER_REFUND', {
     name: '商品退款',
-    /** Goods that go back have to be on their way before the money is. */
     waiting: () =>
-      all
-        .filter(({ status, carrier }) => status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && carrier))
-        .map(application => {
-          const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, isRuled } = application
-          const { values, ...item } = onDesk(application, orderItemId)
-          return {
-            ...item,
-            isRuled,
-            values: [
-              ...values,
-              { key: 'orderSn', value: orderSn },
-              { key: '退款原因', value: reason },
-              ...(carrier ? [{ key: '退货物流', value: `${carrier} ${trackingNumber}` }] : []),
-              { key: '图片', value: proofPics },
-            ],
-          }
-        }),
+      all.filter(isSellersTurn).map(application => {
+        const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, isRuled } = application
+        const { values, ...item } = onDesk(application, orderItemId)
+        return {
+          ...item,
+          isRuled,
+          values: [
+            ...values,
+            { key: 'orderSn', value: orderSn },
+            { key: '退款原因', value: reason },
+            ...(carrier ? [{ key: '退货物流', value: `${carrier} ${trackingNumber}` }] : []),
+            { key: '图片', value: proofPics },
+          ],
+        }
+      }),
   })
   desks.set('ORDER_APPEAL', {
     name: '商品申诉',

@@ -275,9 +275,10 @@ export function createQualifications({
     runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,
-    /** The name and the picture under which others know a member in a role. */
+    /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {
-      const { nickName = member.nickname, icon = member.icon } = registration(member.id, role) ?? {}
+      const shown = member.roles.includes(role) ? registration(member.id, role) : undefined
+      const { nickName = member.nickname, icon = member.icon } = shown ?? {}
       return { nickName, icon }
     },
     /** Keeps how a member presents itself in a role; the application goes its own way. */

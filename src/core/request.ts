@@ -120,7 +120,11 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     // Whoever has logged in or out since must not see what belongs to another one.
     if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
     const settled = settle(options, reply.data, token, screen, tell)
-    if (settled instanceof Refusal) miss()
+    if (settled instanceof Refusal) {
+      miss()
+      // What cannot be read any more still stands in the list that has led to it.
+      if (!settled.isPassing) noteChange()
+    }
     return settled
   } catch (error) {
     miss()
