@@ -16,7 +16,7 @@ import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
 import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
-import { asPerson, idInRole, persona } from '../world/roles'
+import { asPerson, idInRole, namedPersona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { newShop } from '../world/shops'
@@ -144,7 +144,7 @@ function contractList(call: Call) {
 function contractFlows(call: Call): ContractFlow[] {
   const { contracts, people } = call.world
   const adminId = call.number('adminId')
-  const signer = adminId ? found(persona(people, adminId), '用户').member : call.me
+  const signer = adminId ? namedPersona(people, adminId).member : call.me
   const contract = contracts.byId(call.id())
   if (signer !== call.me && !call.oversees({ memberId: signer.id, role: contract.role })) throw new Refused('没有权限')
   return contracts.flows(signer, contract)
@@ -204,7 +204,7 @@ export const applicationRoutes: Routes = {
   },
   'POST /mall/bill/sign/add': call => {
     call.need(...administrators)
-    const member = found(call.world.people.byRoleId(Number(call.body.memberId)), '用户')
+    const member = call.world.people.named(Number(call.body.memberId))
     if (!call.oversees(asPerson(member.id))) throw new Refused('没有权限')
     if (member.signStatus !== SignStatus.SIGN_NONE) throw new Refused('该用户已发起签约')
     sign(member)

@@ -8,7 +8,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
-import { persona } from '../world/roles'
+import { namedPersona } from '../world/roles'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -93,7 +93,7 @@ const signStates: Record<SignStatus, VerifyStatus> = {
 function overview(call: Call): UserOverview[] {
   const { world } = call
   call.need(...administrators)
-  const named = found(persona(world.people, call.number('adminId') ?? 0), '用户')
+  const named = namedPersona(world.people, call.number('adminId') ?? 0)
   if (!call.oversees(named)) throw new Refused('没有权限')
   const { member, role } = named
   const { registrations, identities, experiences, accounts, companies, brands } = world.qualifications

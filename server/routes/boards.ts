@@ -7,13 +7,13 @@ import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
 import { administrators, type RoleName } from '../../src/types/user'
 import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import { sum } from '../sums'
 import { isSellersTurn } from '../world/afterSales'
 import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
 import type { Member } from '../world/people'
-import { asPerson, heldRole, isForPlatform, persona, type Owned } from '../world/roles'
+import { asPerson, heldRole, isForPlatform, namedPersona, type Owned } from '../world/roles'
 import { namedIn, serverOf } from '../world/serviceOrderRegister'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
@@ -29,7 +29,7 @@ const count = <T>(rows: T[], key: (row: T) => unknown) => new Set(rows.map(key))
 export function trade(call: Call, role = call.text('role')) {
   const { world, me } = call
   const adminId = call.number('adminId')
-  const owner = adminId ? found(persona(world.people, adminId), '用户') : { memberId: me.id, role }
+  const owner = adminId ? namedPersona(world.people, adminId) : { memberId: me.id, role }
   const isOwn = owner.memberId === me.id
   if (!isOwn && !call.oversees(asPerson(owner.memberId))) throw new Refused('没有权限')
   const isAll = role === 'admin' && !adminId && call.has(...administrators)

@@ -55,7 +55,7 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
 function askedLines(call: Call) {
   const { world, me } = call
   const customerId = call.number('workmanId') || call.number('memberId')
-  const customer = customerId ? found(world.people.byRoleId(customerId), '用户') : me
+  const customer = customerId ? world.people.named(customerId) : me
   const lines = world.carts.of(customer.id)
   const isCustomer = world.serviceOrders.customersOf(me).some(({ member }) => member === customer)
   if (customer === me || isCustomer || call.oversees(asPerson(customer.id))) return lines

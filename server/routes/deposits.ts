@@ -7,7 +7,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { centreOf, heldRole, idInRole, isWorking, persona } from '../world/roles'
+import { centreOf, heldRole, idInRole, isWorking, namedPersona, persona } from '../world/roles'
 
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
@@ -76,7 +76,7 @@ function movementDetail(call: Call, movement: Movement): DepositDetail {
 function account(call: Call) {
   const adminId = call.number('adminId')
   if (!adminId) return undefined
-  const named = found(persona(call.world.people, adminId), '用户')
+  const named = namedPersona(call.world.people, adminId)
   if (named.member !== call.me && !call.oversees(named)) throw new Refused('没有权限')
   return named
 }

@@ -38,7 +38,7 @@ function subject(call: Call): Member {
   const memberId = call.number('memberId')
   if (!memberId || memberId === call.me.id) return call.me
   needPaymaster(call)
-  return found(call.world.people.byRoleId(memberId), '用户')
+  return call.world.people.named(memberId)
 }
 
 function board(call: Call): ProfitBoard {

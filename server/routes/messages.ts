@@ -18,12 +18,12 @@ import { ServiceFlowCode, ServiceOrderType } from '../../src/types/serviceOrders
 import { roleTable, UserType } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import type { World } from '../world'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orders'
 import type { Member } from '../world/people'
-import { mainRole, persona, publicPersona } from '../world/roles'
+import { mainRole, namedPersona, publicPersona } from '../world/roles'
 import { namedIn, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRegister'
 import { offersMade } from '../world/serviceOrders'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
@@ -80,7 +80,7 @@ function send(call: Call) {
   const { world, body } = call
   const { content } = body
   if (typeof content !== 'string' || !content || content.length > maximumLength) throw new Refused('请输入消息内容')
-  const to = found(persona(world.people, Number(body.toId || body.adminId || body.memberId)), '用户')
+  const to = namedPersona(world.people, Number(body.toId || body.adminId || body.memberId))
   if (to.member === call.me) throw new Refused('不能给自己发消息')
   world.chats.send(ownId(call, body.senderId), to.id, content)
   return 1

@@ -139,7 +139,7 @@ const bought = ({ world, me }: Call, id: number) =>
 function buyersOrders(call: Call) {
   const { world, me } = call
   const buyerId = call.number('memberId')
-  const buyer = buyerId ? found(world.people.byRoleId(buyerId), '用户') : me
+  const buyer = buyerId ? world.people.named(buyerId) : me
   const orders = world.orders.all.filter(order => order.memberId === buyer.id)
   return buyer === me ? orders.filter(({ hidden }) => !hidden) : orders.filter(({ shop }) => shop.memberId === me.id)
 }

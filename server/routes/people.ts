@@ -11,7 +11,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { asPerson, idInRole, mainRole, persona, publicPersona } from '../world/roles'
+import { asPerson, idInRole, mainRole, namedPersona, publicPersona } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
@@ -152,13 +152,13 @@ export const peopleRoutes: Routes = {
   },
   'GET /mall/artisan/workman/followGet': call => ({ followStatus: follows(call, subject(call, 'workmanId')) }),
   'POST /mall/artisan/workman/follow': ({ world, me, body }) => {
-    const followed = found(persona(world.people, Number(body.workmanId)), '用户')
+    const followed = namedPersona(world.people, Number(body.workmanId))
     if (followed.member === me) throw new Refused('不能关注自己')
     world.follows.follow(me.id, followed.member.id, followed.id)
     return 1
   },
   'POST /mall/artisan/workman/cancelFollow': ({ world, me, body }) => {
-    world.follows.unfollow(me.id, found(world.people.byRoleId(Number(body.workmanId)), '用户').id)
+    world.follows.unfollow(me.id, world.people.named(Number(body.workmanId)).id)
     return 1
   },
 

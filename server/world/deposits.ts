@@ -11,7 +11,7 @@ import { createShelf, type Audited } from './audits'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
-import { heldRole, isWorking, persona } from './roles'
+import { heldRole, isWorking, namedPersona } from './roles'
 
 export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
 export const movementKinds: Record<number, string> = {
@@ -89,7 +89,7 @@ export function createDeposits({
 
   /** Charges a fee; a paid deposit adds to the balance. */
   function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
-    const { member, role } = found(persona(people, Number(form.adminId)), '用户')
+    const { member, role } = namedPersona(people, Number(form.adminId))
     if (!isWorking(role)) throw new Refused('该用户没有入驻，不能收取费用')
     const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
     const amount = typedAmount(form.deposit)

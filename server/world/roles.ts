@@ -33,15 +33,17 @@ export function promoterOf(people: People, id: number | undefined) {
   return member && isPromoter(member) ? member : undefined
 }
 
+function inRole(member: Member, id: number) {
+  const key = Object.keys(member.roleIds).find(key => member.roleIds[key] === id)
+  return { id, member, memberId: member.id, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
+}
 /**
  * Who takes part under an id, and as what: a role that he may have applied for, or lost. Somebody who has closed his
  * account is only found if he is given.
  */
-export function persona(people: People, id: number, member = people.byRoleId(id)) {
-  if (!member) return undefined
-  const key = Object.keys(member.roleIds).find(key => member.roleIds[key] === id)
-  return { id, member, memberId: member.id, role: (key?.replace(/Id$/, '') ?? 'member') as RoleName }
-}
+export const persona = (people: People, id: number, member = people.byRoleId(id)) => member && inRole(member, id)
+/** The same where somebody has to be there. */
+export const namedPersona = (people: People, id: number) => inRole(people.named(id), id)
 
 /** The same as others see him: a role counts while he holds it, and who has left has neither name nor picture. */
 export function publicPersona(people: People, id: number) {
