@@ -71,7 +71,9 @@ export function createServer({ keepsLog, ...options }: ServerOptions = {}): Plat
     await next()
   })
 
-  for (const [key, answer] of Object.entries(routes as Routes)) {
+  // The first route that fits answers, and "/del/attribute" fits "/del/:id" too: those without parameters go first.
+  const isOpen = (key: string) => Number(key.includes(':'))
+  for (const [key, answer] of Object.entries(routes as Routes).sort(([one], [other]) => isOpen(one) - isOpen(other))) {
     const [method, path] = key.split(' ')
     const names = [...path.matchAll(parameters)].map(match => match[1])
     app.on(method, path, async context => {

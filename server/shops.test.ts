@@ -117,3 +117,15 @@ test('who has two shops and a trade is met under each id in what belongs to that
   expect(offered('merchant').address).toBe(local.address)
   expect(offered('workman').address).toBe('')
 })
+
+test('an attribute is deleted, and does not come back by what another phone still shows', async () => {
+  const server = createServer()
+  const { ask, refused } = callsTo(server)
+  const brand = server.world.people.byPhone('13800000006')!
+  const [set] = server.world.attributeSets.of(brand.id)
+  const [{ id: attrId, name }, ...others] = set.attributes
+  const shown = { attrId, categoryId: set.id, name, inputList: '红色' }
+  await ask(brand, 'POST', '/mall/product/del/attribute', shown)
+  await refused(brand, 'POST', '/mall/product/add/attribute/category/attr', shown)
+  expect(set.attributes).toEqual(others)
+})

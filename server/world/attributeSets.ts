@@ -34,7 +34,7 @@ export function createAttributeSets(ids: Ids) {
       if (!given.name.trim()) throw new Refused('请输入属性名')
       if (!given.values.some(Boolean)) throw new Refused('请至少新增一个属性')
       const old = set.attributes.find(({ id }) => id === given.id)
-      if (old) Object.assign(old, given)
+      if (given.id) Object.assign(found(old, '属性'), given)
       else set.attributes.push({ ...given, id: ids.next() })
       return 1
     },
