@@ -223,6 +223,12 @@ test('what a merchant serves in his shop goes with it to its new address', async
   expect(away.address).toBe('橘子洲头1号')
   for (const { address, region } of served.slice(1))
     expect([address, region]).toEqual([expect.stringContaining('麓山'), '430104'])
+
+  // The same from the list of shops, where an administrator puts it right.
+  const { id: shopId, categoryIds, name, photo, tel } = server.world.shops.applied(member.id, 'merchant')!
+  const corrected = { shopId, name, photo, tel, address: '长沙市雨花区韶山路3号', relCategoryIds: categoryIds.join() }
+  expect((await call(account('09'), 'POST', '/mall/user/add/shop', corrected)).code).toBe(200)
+  expect(served[1]).toMatchObject({ address: corrected.address, region: '430111' })
 })
 
 test('an administrator who edits a record leaves it with its owner', async () => {

@@ -20,7 +20,7 @@ import { asPerson, idInRole, namedPersona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { newShop } from '../world/shops'
-import { chosenCategories, kindPaths, shopForm } from './shops'
+import { chosenCategories, kindPaths, shopForm, storeShop } from './shops'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {
@@ -108,10 +108,7 @@ function saveShop(call: Call) {
     companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
     brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),
   }
-  const former = old?.address
-  const saved = world.shops.save(me, shop, old?.id)
-  if (former) world.services.move(saved, former)
-  return saved
+  return storeShop(call, shop, old)
 }
 
 const contractStates = [
