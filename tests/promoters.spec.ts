@@ -97,7 +97,6 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   platform,
 }) => {
   test.slow()
-  test.slow()
   const { people, promoters, goods, carts, shops, follows } = platform.world
   const [promoter, friend] = [seller, shopper].map(phone => people.byPhone(phone)!)
   const [wanted, second] = goods

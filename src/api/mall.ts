@@ -57,7 +57,10 @@ export const searchHistory = () => get<SearchEntry[]>('/mall/product/search/hist
 /** Without an id the whole history goes. */
 export const delSearchHistory = (form: { id?: number }) => put('/mall/product/search/history/del', form)
 
-/** Goods by their id, or by the sign that the barcode of one of their SKUs holds. Where they were to stand it says why they don't. */
+/**
+ * Goods by their id, or by the sign that the barcode of one of their SKUs holds. A refusal is told where they were to stand,
+ * not as a message.
+ */
 export const goodsDetail = (productId: number | string) =>
   get<Product>(at`/mall/product/detail/${productId}`, undefined, { quiet: true })
 export const goodsSkus = (productId: number, skuId?: number) =>

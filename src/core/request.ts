@@ -123,7 +123,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     if (settled instanceof Refusal) {
       miss()
       // What cannot be read any more still stands in the list that has led to it.
-      if (!settled.isPassing) noteChange()
+      if (method === 'GET' && !settled.isPassing) noteChange()
     }
     return settled
   } catch (error) {
