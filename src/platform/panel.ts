@@ -20,6 +20,9 @@ export const openPanel = <T>(path: string, title: string, token?: string) =>
     const frame = panel.appendChild(document.createElement('iframe'))
     frame.style.cssText = 'flex:1;border:0'
     frame.src = baseUrl() + path
+    // The second tap of a double tap would be felt inside.
+    frame.style.pointerEvents = 'none'
+    setTimeout(() => (frame.style.pointerEvents = ''), 500)
 
     const close = (result?: T) => {
       window.removeEventListener('message', hear)
