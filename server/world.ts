@@ -4,7 +4,6 @@ import { Ids } from './ids'
 import { createApplications } from './world/applications'
 import { createAfterSales } from './world/afterSales'
 import { createActivities } from './world/activities'
-import type { AuditDesks } from './world/audits'
 import { createBills } from './world/bills'
 import { createBroadcasts } from './world/broadcasts'
 import { createCarts } from './world/carts'
@@ -62,124 +61,60 @@ export function createWorld({
   sessionKey = randomBytes(24).toString('hex'),
   sendSms = () => {},
 }: WorldOptions = {}): World {
-  const ids = new Ids()
-  const regions = createRegions()
-  const people = createPeople(ids, regions, sessionKey)
-  const logins = createLogins()
-  const codes = createCodes(sessionKey, sendSms)
-  const bills = createBills(ids, people)
-  const notices = createNotices()
-  const desks: AuditDesks = new Map()
-  const follows = createFollows()
-  const warehouses = createWarehouses(regions)
-  const types = createServeTypes()
-  const workmen = createWorkmen(people, regions, follows, types)
-  const qualifications = createQualifications({ ids, people, desks, notices, workmen })
-  const coupons = createCoupons(ids, desks, notices)
-  const memberships = createMemberships(ids, bills)
-  const deposits = createDeposits({ ids, people, bills, desks, notices })
-  const forms = createForms()
-  const activities = createActivities({ ids, people, types, forms, coupons, desks, notices })
-  const chats = createChats(ids)
-  const shops = createShops({ ids, people, desks, notices, qualifications })
-  const goods = createGoods(ids, desks, notices, qualifications)
-  const mall = createMall(ids, goods, desks, notices)
-  const attributeSets = createAttributeSets(ids)
-  const reviews = createReviews(ids, people)
-  const freights = createFreights(ids, goods)
-  const prices = createPrices(people, coupons)
-  const carts = createCarts(ids, people, goods)
-  const searches = createSearches(ids)
-  const visits = createVisits()
-  const ledger = createLedger(people)
-  const afterSales = createAfterSales(ids, desks, ledger)
-  const refunds = createRefunds({ ids, people, bills, deposits, ledger })
-  const services = createServices({ ids, types, workmen, qualifications, desks, notices, regions, shops })
-  const serviceOrders = createServiceOrders({
-    ids,
-    bills,
-    services,
-    workmen,
-    forms,
-    desks,
-    qualifications,
-    ledger,
-    coupons,
-    refunds,
-    regions,
-    people,
-  })
-  const orders = createOrders({
-    ids,
-    shops,
-    goods,
-    prices,
-    freights,
-    coupons,
-    carts,
-    bills,
-    afterSales,
-    ledger,
-    refunds,
-    serviceOrders,
-  })
-  const promoters = createPromoters(people, goods, orders, ledger)
-  const localPosts = createLocalPosts({ ids, types, forms, follows, qualifications })
-  const invoices = createInvoices(ids, people, orders)
-  const suppliedInvoices = createSuppliedInvoices({ ids, people, ledger, orders, serviceOrders, qualifications })
-  const withdrawals = createWithdrawals(ids, ledger, qualifications)
-  const school = createSchool(ids, desks, notices, qualifications)
-  const broadcasts = createBroadcasts(ids, desks, notices, qualifications)
-  const uploads = createUploads()
-  const contracts = createContracts(uploads)
-  const applications = createApplications({ qualifications, shops, contracts, school, deposits })
-  const world = {
-    ids,
-    applications,
-    contracts,
-    logins,
-    broadcasts,
-    school,
-    ledger,
-    promoters,
-    refunds,
-    withdrawals,
-    localPosts,
-    visits,
-    searches,
-    workmen,
-    services,
-    serviceOrders,
-    shops,
-    goods,
-    mall,
-    attributeSets,
-    reviews,
-    freights,
-    prices,
-    carts,
-    afterSales,
-    orders,
-    regions,
-    people,
-    codes,
-    tickets: createTickets(),
-    bills,
-    notices,
-    desks,
-    follows,
-    warehouses,
-    qualifications,
-    chats,
-    coupons,
-    memberships,
-    deposits,
-    invoices,
-    suppliedInvoices,
-    types,
-    forms,
-    activities,
-    uploads,
+  const parts: { [Name in keyof World]: (world: World) => World[Name] } = {
+    ids: () => new Ids(),
+    regions: createRegions,
+    people: world => createPeople(world, sessionKey),
+    logins: createLogins,
+    codes: () => createCodes(sessionKey, sendSms),
+    bills: createBills,
+    notices: createNotices,
+    desks: () => new Map(),
+    follows: createFollows,
+    warehouses: createWarehouses,
+    types: createServeTypes,
+    workmen: createWorkmen,
+    qualifications: createQualifications,
+    coupons: createCoupons,
+    memberships: createMemberships,
+    deposits: createDeposits,
+    forms: createForms,
+    activities: createActivities,
+    chats: createChats,
+    shops: createShops,
+    goods: createGoods,
+    mall: createMall,
+    attributeSets: createAttributeSets,
+    reviews: createReviews,
+    freights: createFreights,
+    prices: createPrices,
+    carts: createCarts,
+    searches: createSearches,
+    visits: createVisits,
+    ledger: createLedger,
+    afterSales: createAfterSales,
+    refunds: createRefunds,
+    services: createServices,
+    serviceOrders: createServiceOrders,
+    orders: createOrders,
+    promoters: createPromoters,
+    localPosts: createLocalPosts,
+    invoices: createInvoices,
+    suppliedInvoices: createSuppliedInvoices,
+    withdrawals: createWithdrawals,
+    school: createSchool,
+    broadcasts: createBroadcasts,
+    uploads: createUploads,
+    contracts: createContracts,
+    applications: createApplications,
+    tickets: createTickets,
+    departures: createDepartures,
   }
-  return { ...world, departures: createDepartures(world) }
+  // Each part is built as soon as another one takes it.
+  const world = {} as World
+  for (const [name, create] of Object.entries(parts)) {
+    let part: unknown
+    Object.defineProperty(world, name, { enumerable: true, get: () => (part ??= create(world)) })
+  }
+  return { ...world }
 }

@@ -24,15 +24,7 @@ interface GiftData extends Pick<GiftForm, 'name' | 'serviceId' | 'couponId'> {
 }
 export type StoredGift = Audited & GiftData
 
-export function createActivities({
-  ids,
-  people,
-  types,
-  forms,
-  coupons,
-  desks,
-  notices,
-}: Pick<World, 'ids' | 'people' | 'types' | 'forms' | 'coupons' | 'desks' | 'notices'>) {
+export function createActivities({ ids, people, types, forms, coupons, desks, notices }: World) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   /** The coupon of a gift that waits has gone to nobody yet, so that its owner may have deleted it. */
   const couponName = ({ couponId }: GiftData) =>

@@ -5,10 +5,9 @@ import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, movedOn } from '../refused'
-import type { Ids } from '../ids'
-import { appealValues, type AuditDesks } from './audits'
-import type { Ledger } from './ledger'
+import { appealValues } from './audits'
 import { asPerson, type Owned } from './roles'
+import type { World } from './parts'
 
 interface Filing {
   kind: AfterSaleKind
@@ -87,7 +86,7 @@ export const sidesOf = ({ memberId, sellerId }: Pick<Application, 'memberId' | '
   { memberId: sellerId, role: 'business' },
 ]
 
-export function createAfterSales(ids: Ids, desks: AuditDesks, ledger: Ledger) {
+export function createAfterSales({ ids, desks, ledger }: World) {
   const all: Application[] = []
 
   function take(application: Application, step: StepName, remarks: string, pic = '') {

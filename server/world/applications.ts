@@ -22,13 +22,7 @@ const isAudited = (item: string) => ['REAL', 'SHOP', 'SERVICESHOP', 'EXPER', 'BA
 /** An application can be submitted and pass without these. */
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
-export function createApplications({
-  qualifications,
-  shops,
-  contracts,
-  school,
-  deposits,
-}: Pick<World, 'qualifications' | 'shops' | 'contracts' | 'school' | 'deposits'>) {
+export function createApplications({ qualifications, shops, contracts, school, deposits }: World) {
   /** What was turned down has to be filled in again. */
   const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
   const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))

@@ -1,6 +1,6 @@
 /** The sets of attributes that sellers keep to build their SKUs from. */
 import { Refused, found, without } from '../refused'
-import type { Ids } from '../ids'
+import type { World } from './parts'
 
 export interface AttributeSet {
   id: number
@@ -10,7 +10,7 @@ export interface AttributeSet {
 }
 export type Attribute = AttributeSet['attributes'][number]
 
-export function createAttributeSets(ids: Ids) {
+export function createAttributeSets({ ids }: World) {
   const sets: AttributeSet[] = []
   const own = (memberId: number, id: number) =>
     found(

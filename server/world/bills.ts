@@ -3,8 +3,8 @@ import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused } from '../refused'
-import type { Ids } from '../ids'
-import type { Member, People } from './people'
+import type { Member } from './people'
+import type { World } from './parts'
 
 export const billTypeNames: Record<BillType, string> = {
   D: '商品订单',
@@ -51,7 +51,7 @@ const isOwn = (bill: Bill, { id }: Member) => isPrivate(bill) && bill.memberId =
 /** Whether an amount in cents can stand on a bill. */
 export const isPayable = (amount: number) => Number.isSafeInteger(amount) && amount >= 0
 
-export function createBills(ids: Ids, people: People) {
+export function createBills({ ids, people }: World) {
   const bills = new Map<number, Bill>()
   /** Newest first. */
   const all = () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime)

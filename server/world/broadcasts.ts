@@ -3,12 +3,10 @@ import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcast
 import type { SelectOption } from '../../src/types/options'
 import { now } from '../clock'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
-import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
-import type { Notices } from './notices'
+import { auditOn, stateAfterSave, type Audited } from './audits'
 import type { Member } from './people'
-import type { Qualifications } from './qualifications'
 import { asPerson } from './roles'
+import type { World } from './parts'
 
 interface ByMember {
   member: Member
@@ -21,7 +19,7 @@ const options = (names: string): SelectOption<number>[] =>
 export const livePlatforms = options('短视频直播 购物直播 社群直播')
 export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美食探店 手艺工匠 亲子教育')
 
-export function createBroadcasts(ids: Ids, desks: AuditDesks, notices: Notices, { mayChange }: Qualifications) {
+export function createBroadcasts({ ids, desks, notices, qualifications: { mayChange } }: World) {
   const adverts: StoredAdvert[] = []
   const lives: StoredLive[] = []
   auditOn(desks, notices, lives, {

@@ -1,9 +1,8 @@
 /** What members have put into their carts. */
 import { Refused, found, without } from '../refused'
-import type { Ids } from '../ids'
-import type { Goods, GoodsShelf, Sku } from './goods'
-import type { People } from './people'
+import type { Goods, Sku } from './goods'
 import { promoterOf } from './roles'
+import type { World } from './parts'
 
 export interface CartLine {
   id: number
@@ -25,7 +24,7 @@ interface Wanted {
   promoterId?: number
 }
 
-export function createCarts(ids: Ids, people: People, shelf: GoodsShelf) {
+export function createCarts({ ids, people, goods: shelf }: World) {
   let lines: CartLine[] = []
 
   /** Goods and SKU as they can be put into a cart now. */

@@ -1,7 +1,7 @@
 /** Conversations between members. Each takes part under an id: its own, or that of one of its roles. */
 import { now } from '../clock'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
+import type { World } from './parts'
 
 interface Message {
   id: number
@@ -12,7 +12,7 @@ interface Message {
   read: boolean
 }
 
-export function createChats(ids: Ids) {
+export function createChats({ ids }: World) {
   /** Oldest first. */
   const messages: Message[] = []
   const isBetween = (one: number, other: number) => (message: Message) =>

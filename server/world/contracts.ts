@@ -5,7 +5,7 @@ import { now } from '../clock'
 import { timeText } from '../format'
 import { Refused, found } from '../refused'
 import type { Member } from './people'
-import type { Uploads } from './uploads'
+import type { World } from './parts'
 
 const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
 const { CONTRACT_FLOW_SIGNED, CONTRACT_FLOW_UPLOADED, CONTRACT_FLOW_DOWNLOADED } = ContractFlowStatus
@@ -33,7 +33,7 @@ const completing = {
   [CONTRACT_SCAN_UPLOAD]: { step: CONTRACT_FLOW_UPLOADED, file: 'application/pdf', missing: '请上传签署后的PDF文件' },
 }
 
-export function createContracts(uploads: Uploads) {
+export function createContracts({ uploads }: World) {
   const contracts: StoredContract[] = []
   const signings: Signing[] = []
 

@@ -7,11 +7,10 @@ import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
 import { sum } from '../sums'
-import { createShelf, type AuditDesks, type Audited } from './audits'
-import type { Notices } from './notices'
+import { createShelf, type Audited } from './audits'
 import type { Member } from './people'
+import type { World } from './parts'
 
 interface CouponData extends Omit<Required<CouponForm>, 'id' | 'availScope'> {
   scope: CouponScope
@@ -138,7 +137,7 @@ function readForm(form: CouponForm, old?: CouponData): CouponData {
   return coupon
 }
 
-export function createCoupons(ids: Ids, desks: AuditDesks, notices: Notices) {
+export function createCoupons({ ids, desks, notices }: World) {
   const held: HeldCoupon[] = []
   const shelf = createShelf<CouponData>(ids, desks, notices, {
     type: 'COUPON',

@@ -48,7 +48,7 @@ export function createDepartures({
   localPosts,
   broadcasts,
   school,
-}: Omit<World, 'departures'>) {
+}: World) {
   const soldBy = ({ id }: Member) => orders.all.filter(({ shop }) => shop.memberId === id)
   const boughtBy = ({ id }: Member) => orders.all.filter(({ memberId }) => memberId === id)
 

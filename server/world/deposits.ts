@@ -42,13 +42,7 @@ interface MovementData {
 }
 export type Movement = Audited & MovementData
 
-export function createDeposits({
-  ids,
-  people,
-  bills,
-  desks,
-  notices,
-}: Pick<World, 'ids' | 'people' | 'bills' | 'desks' | 'notices'>) {
+export function createDeposits({ ids, people, bills, desks, notices }: World) {
   const fees: Fee[] = []
   const shelf = createShelf<MovementData>(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',

@@ -1,8 +1,7 @@
 /** What delivery costs: templates that name a fee for some districts. */
 import { found } from '../refused'
-import type { Ids } from '../ids'
-import type { GoodsShelf } from './goods'
 import type { Member } from './people'
+import type { World } from './parts'
 
 export interface Freight {
   id: number
@@ -13,7 +12,7 @@ export interface Freight {
   fee: number
 }
 
-export function createFreights(ids: Ids, goods: GoodsShelf) {
+export function createFreights({ ids, goods }: World) {
   const all: Freight[] = []
   const byId = (id: number | undefined) => all.find(freight => freight.id === id)
   const shippedBy = (id: number) => goods.records.filter(({ freightId }) => freightId === id)

@@ -3,13 +3,11 @@ import type { ProductSearch, SortType } from '../../src/types/goods'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import type { Ids } from '../ids'
 import type { Attribute } from './attributeSets'
-import { createShelf, type Audited, type AuditDesks } from './audits'
-import type { Notices } from './notices'
+import { createShelf, type Audited } from './audits'
 import type { Member } from './people'
-import type { Qualifications } from './qualifications'
 import type { Shop } from './shops'
+import type { World } from './parts'
 
 export interface Category {
   id: number
@@ -74,12 +72,7 @@ export interface Favourite {
   isRecommended: boolean
 }
 
-export function createGoods(
-  ids: Ids,
-  desks: AuditDesks,
-  notices: Notices,
-  { brands, mayChange, runs }: Qualifications,
-) {
+export function createGoods({ ids, desks, notices, qualifications: { brands, mayChange, runs } }: World) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {
     type: 'PRODUCT',

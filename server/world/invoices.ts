@@ -10,9 +10,9 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { Refused, found, movedOn } from '../refused'
 import { isMobile } from '../shapes'
-import type { Ids } from '../ids'
-import { happened, paidFor, type Order, type Orders } from './orders'
-import type { Member, People } from './people'
+import { happened, paidFor, type Order } from './orders'
+import type { Member } from './people'
+import type { World } from './parts'
 
 export interface Application {
   id: number
@@ -28,7 +28,7 @@ export interface Application {
   content: string
 }
 
-export function createInvoices(ids: Ids, people: People, orders: Orders) {
+export function createInvoices({ ids, people, orders }: World) {
   const headers = new Map<number, InvoiceHeader[]>()
   const applications: Application[] = []
 

@@ -8,8 +8,9 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { groupsOf, sum } from '../sums'
 import { checkRead } from './audits'
-import type { Member, People } from './people'
+import type { Member } from './people'
 import { idInRole, promoterOf, type Owned } from './roles'
+import type { World } from './parts'
 
 /** In per cent: what the platform keeps of a sale. */
 const platformRate = 5
@@ -64,7 +65,7 @@ export interface Share extends Readonly<Entry> {
 
 export const sumOf = (entries: Pick<Entry, 'amount'>[]) => sum(entries, ({ amount }) => amount)
 
-export function createLedger(people: People) {
+export function createLedger({ people }: World) {
   /** Newest first. */
   const entries: Entry[] = []
   /** The items that their buyers may yet give back: nobody gets their money before that is decided. */

@@ -21,13 +21,7 @@ export interface LocalPost {
   favourites: Set<number>
 }
 
-export function createLocalPosts({
-  ids,
-  types,
-  forms,
-  follows,
-  qualifications,
-}: Pick<World, 'ids' | 'types' | 'forms' | 'follows' | 'qualifications'>) {
+export function createLocalPosts({ ids, types, forms, follows, qualifications }: World) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
   function byId(id: number) {

@@ -1,9 +1,8 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
 import { VerifyStatus } from '../../src/types/options'
-import type { Ids } from '../ids'
-import { createShelf, pictures, type Audited, type AuditDesks } from './audits'
-import type { Goods, GoodsShelf } from './goods'
-import type { Notices } from './notices'
+import { createShelf, pictures, type Audited } from './audits'
+import type { Goods } from './goods'
+import type { World } from './parts'
 
 interface Library {
   id: number
@@ -16,7 +15,7 @@ interface SubjectData {
 }
 export type Subject = Audited & SubjectData
 
-export function createMall(ids: Ids, goods: GoodsShelf, desks: AuditDesks, notices: Notices) {
+export function createMall({ ids, goods, desks, notices }: World) {
   const libraries: Library[] = []
   const albums = createShelf<SubjectData>(ids, desks, notices, {
     type: 'SUBJECT',

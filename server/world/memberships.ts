@@ -4,10 +4,10 @@ import type { VipApply, VipEquity } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
 import { now } from '../clock'
 import { found } from '../refused'
-import type { Ids } from '../ids'
-import type { Bill, Bills } from './bills'
+import type { Bill } from './bills'
 import type { Member } from './people'
 import { district } from './regions'
+import type { World } from './parts'
 
 type CardType = UserType.vip | UserType.seller
 
@@ -29,7 +29,7 @@ interface Opening {
   expireTime: Date
 }
 
-export function createMemberships(ids: Ids, bills: Bills) {
+export function createMemberships({ ids, bills }: World) {
   const cards: Card[] = []
   const openings: Opening[] = []
   const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()

@@ -149,21 +149,7 @@ export function createOrders({
   ledger,
   refunds,
   serviceOrders,
-}: Pick<
-  World,
-  | 'ids'
-  | 'shops'
-  | 'goods'
-  | 'prices'
-  | 'freights'
-  | 'coupons'
-  | 'carts'
-  | 'bills'
-  | 'afterSales'
-  | 'ledger'
-  | 'refunds'
-  | 'serviceOrders'
->) {
+}: World) {
   const all: Order[] = []
   /** Who has bought which goods. */
   const purchases = new Set<string>()

@@ -1,4 +1,4 @@
-/** The parts of the world by name. `server/world.ts` builds them in turn; each says in its `create…` which it stands on. */
+/** The parts of the world by name. `server/world.ts` builds them; each says in its `create…` on which others it stands. */
 import type { Ids } from '../ids'
 import type { Activities } from './activities'
 import type { AfterSales } from './afterSales'

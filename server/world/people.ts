@@ -5,11 +5,11 @@ import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
 import { day, now } from '../clock'
 import { Refused, found } from '../refused'
 import { isMobile } from '../shapes'
-import type { Ids } from '../ids'
 import { isSame } from './audits'
 import { picture } from './pictures'
-import { district, type Regions } from './regions'
+import { district } from './regions'
 import { isAdministrator } from './roles'
+import type { World } from './parts'
 
 export interface Member extends Omit<
   UserInfo,
@@ -40,7 +40,7 @@ export const homeDistrict = ({ addresses }: Member) => addresses[0]?.region ?? '
 
 const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
 
-export function createPeople(ids: Ids, regions: Regions, sessionKey: string) {
+export function createPeople({ ids, regions }: World, sessionKey: string) {
   const members: Member[] = []
   /** Who has closed the account; what others share with them keeps a name. */
   const former: Member[] = []

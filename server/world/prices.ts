@@ -1,8 +1,9 @@
 /** What a buyer pays for goods: the list price, a member's price, or one that a promoter shares the commission for. */
-import { hasBegun, type Coupons } from './coupons'
+import { hasBegun } from './coupons'
 import type { Goods, Sku } from './goods'
-import type { Member, People } from './people'
+import type { Member } from './people'
 import { promoterOf } from './roles'
+import type { World } from './parts'
 
 const vipRate = 0.95
 
@@ -16,7 +17,7 @@ export interface Price {
   until?: string
 }
 
-export function createPrices(people: People, coupons: Coupons) {
+export function createPrices({ people, coupons }: World) {
   /** The discount on these goods that a promoter pays from his commission. */
   function promotion(goods: Goods, promoterId: number | undefined) {
     const promoter = promoterOf(people, promoterId)

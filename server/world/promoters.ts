@@ -2,11 +2,12 @@
 import { MallOrderStatus } from '../../src/types/orders'
 import { dayText } from '../format'
 import { sum } from '../sums'
-import type { Favourite, Goods, GoodsShelf } from './goods'
-import { sumOf, type Ledger } from './ledger'
-import type { Order, OrderLine, Orders } from './orders'
-import type { Member, People } from './people'
+import type { Favourite, Goods } from './goods'
+import { sumOf } from './ledger'
+import type { Order, OrderLine } from './orders'
+import type { Member } from './people'
 import { isPromoter } from './roles'
+import type { World } from './parts'
 
 const { ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
@@ -28,7 +29,7 @@ export interface ShowcaseEntry extends Favourite {
   goods: Goods
 }
 
-export function createPromoters(people: People, shelf: GoodsShelf, orders: Orders, ledger: Ledger) {
+export function createPromoters({ people, goods: shelf, orders, ledger }: World) {
   const all = () => people.members.filter(isPromoter)
   const earnings = (promoter: Member) => ledger.of(promoter).filter(({ role }) => role === 'seller')
   /** In cents, of all time or of one month. */

@@ -54,13 +54,7 @@ const values = (rows: Record<string, string | undefined>): KeyValue[] =>
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications({
-  ids,
-  people,
-  desks,
-  notices,
-  workmen,
-}: Pick<World, 'ids' | 'people' | 'desks' | 'notices' | 'workmen'>) {
+export function createQualifications({ ids, people, desks, notices, workmen }: World) {
   const shelf = <Data extends object>(kind: Kind<Data>) => createShelf(ids, desks, notices, { mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',

@@ -39,13 +39,7 @@ export interface Slip extends Refunded {
 
 const hasEnded = ({ status }: Slip) => status === 'SUCCESS' || status === 'DEPOSIT'
 
-export function createRefunds({
-  ids,
-  people,
-  bills,
-  deposits,
-  ledger,
-}: Pick<World, 'ids' | 'people' | 'bills' | 'deposits' | 'ledger'>) {
+export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
   /** Newest first. */
   const all: Slip[] = []
 

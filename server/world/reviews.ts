@@ -2,10 +2,9 @@
 import type { Comment } from '../../src/types/comment'
 import { now } from '../clock'
 import { timeText } from '../format'
-import type { Ids } from '../ids'
 import { sum } from '../sums'
 import type { Goods } from './goods'
-import type { People } from './people'
+import type { World } from './parts'
 
 export interface Review {
   id: number
@@ -29,7 +28,7 @@ export interface Review {
 export const averageScore = (reviews: { score: number }[]) =>
   reviews.length ? Math.round((sum(reviews, ({ score }) => score) / reviews.length) * 10) / 10 : 0
 
-export function createReviews(ids: Ids, people: People) {
+export function createReviews({ ids, people }: World) {
   const byGoods = new Map<number, Review[]>()
   const of = (goodsId: number) => byGoods.get(goodsId) ?? byGoods.set(goodsId, []).get(goodsId)!
 

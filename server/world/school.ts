@@ -5,13 +5,11 @@ import type { RoleName } from '../../src/types/user'
 import { day, now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
-import type { Ids } from '../ids'
 import { idList } from '../lists'
-import { auditOn, stateAfterSave, type Audited, type AuditDesks } from './audits'
-import type { Notices } from './notices'
+import { auditOn, stateAfterSave, type Audited } from './audits'
 import { usualAddress, type Member } from './people'
-import type { Qualifications } from './qualifications'
 import { heldRole } from './roles'
+import type { World } from './parts'
 
 export interface StoredArticle extends Audited {
   member: Member
@@ -50,7 +48,7 @@ export interface StoredRule {
   paragraphs: string[]
 }
 
-export function createSchool(ids: Ids, desks: AuditDesks, notices: Notices, qualifications: Qualifications) {
+export function createSchool({ ids, desks, notices, qualifications }: World) {
   const { mayChange, registration, registrationsOf } = qualifications
   const articles: StoredArticle[] = []
   const comments: StoredComment[] = []

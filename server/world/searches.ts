@@ -1,7 +1,7 @@
 /** What members have searched for, newest first, and what everybody searches for most. */
 import type { SearchEntry } from '../../src/types/goods'
 import { without } from '../refused'
-import type { Ids } from '../ids'
+import type { World } from './parts'
 
 type Area = 'mall' | 'service'
 interface Search extends SearchEntry {
@@ -9,7 +9,7 @@ interface Search extends SearchEntry {
   area: Area
 }
 
-export function createSearches(ids: Ids) {
+export function createSearches({ ids }: World) {
   let searches: Search[] = []
   /** The most popular first. */
   const popular: Record<Area, string[]> = { mall: [], service: [] }

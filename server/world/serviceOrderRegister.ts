@@ -149,15 +149,7 @@ export const sidesOf = (need: Need): Owned[] => [asPerson(need.member.id), serve
 const isStopped = ({ status }: Need) => [Status.SERVICE_REFUND_APPLIED, Status.SERVICE_APPEAL_RAISED].includes(status)
 export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
 
-export function createOrderRegister({
-  ids,
-  bills,
-  services,
-  workmen,
-  qualifications,
-  ledger,
-  refunds,
-}: Pick<World, 'ids' | 'bills' | 'services' | 'workmen' | 'qualifications' | 'ledger' | 'refunds'>) {
+export function createOrderRegister({ ids, bills, services, workmen, qualifications, ledger, refunds }: World) {
   const needs = new Map<number, Need>()
 
   const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({

@@ -50,35 +50,9 @@ function dayFromToday(typed: string, now: Date) {
 
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 
-export function createServiceOrders({
-  ids,
-  bills,
-  services,
-  workmen,
-  forms,
-  desks,
-  qualifications,
-  ledger,
-  coupons,
-  refunds,
-  regions,
-  people,
-}: Pick<
-  World,
-  | 'ids'
-  | 'bills'
-  | 'services'
-  | 'workmen'
-  | 'forms'
-  | 'desks'
-  | 'qualifications'
-  | 'ledger'
-  | 'coupons'
-  | 'refunds'
-  | 'regions'
-  | 'people'
->) {
-  const register = createOrderRegister({ ids, bills, services, workmen, qualifications, ledger, refunds })
+export function createServiceOrders(world: World) {
+  const { ids, bills, services, workmen, forms, desks, ledger, coupons, regions, people } = world
+  const register = createOrderRegister(world)
   const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
     register
 

@@ -64,7 +64,7 @@ export function createServices({
   notices,
   regions,
   shops,
-}: Pick<World, 'ids' | 'types' | 'workmen' | 'qualifications' | 'desks' | 'notices' | 'regions' | 'shops'>) {
+}: World) {
   const services: Service[] = []
   /** Group, kind and id of each type. */
   const kinds = new Map(

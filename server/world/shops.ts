@@ -48,13 +48,7 @@ export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'regi
   return regions.named(address, former.region) ?? (longitude ? nearestDistrict(latitude, longitude) : former.region)
 }
 
-export function createShops({
-  ids,
-  people,
-  desks,
-  notices,
-  qualifications,
-}: Pick<World, 'ids' | 'people' | 'desks' | 'notices' | 'qualifications'>) {
+export function createShops({ ids, people, desks, notices, qualifications }: World) {
   const adminId = ({ memberId, role }: Shop) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',

@@ -42,7 +42,7 @@ export function createSuppliedInvoices({
   orders,
   serviceOrders,
   qualifications: { accountOf, companies },
-}: Pick<World, 'ids' | 'people' | 'ledger' | 'orders' | 'serviceOrders' | 'qualifications'>) {
+}: World) {
   /** Newest first. */
   const issued: SuppliedInvoice[] = []
 

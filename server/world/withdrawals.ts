@@ -3,11 +3,11 @@ import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import type { Ids } from '../ids'
 import { checkRead, type Audited } from './audits'
-import { sumOf, type Entry, type Ledger, type Place } from './ledger'
+import { sumOf, type Entry, type Place } from './ledger'
 import type { Member } from './people'
-import type { AccountData, Qualifications } from './qualifications'
+import type { AccountData } from './qualifications'
+import type { World } from './parts'
 
 /** In per cent: what a withdrawal costs. */
 export const feeRate = 6
@@ -46,7 +46,7 @@ const steps = {
   replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
 } satisfies Record<string, Step>
 
-export function createWithdrawals(ids: Ids, ledger: Ledger, { accounts, identityOf }: Qualifications) {
+export function createWithdrawals({ ids, ledger, qualifications: { accounts, identityOf } }: World) {
   /** Newest first. */
   const all: Withdrawal[] = []
 

@@ -3,13 +3,11 @@ import type { Comment } from '../../src/types/comment'
 import type { Workman, WorkmanProfile } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { Refused } from '../refused'
-import type { Follows } from './follows'
-import type { Member, People } from './people'
-import type { Regions } from './regions'
+import type { Member } from './people'
 import { averageScore } from './reviews'
 import { administrators, type RoleName } from '../../src/types/user'
 import { idInRole, persona, type Owned } from './roles'
-import type { ServeTypes } from './serviceTable'
+import type { World } from './parts'
 
 /** What is kept of a member in one of the roles in which he serves. */
 export interface WorkmanRecord extends Owned {
@@ -42,7 +40,7 @@ export const isServing = (role: RoleName) => servingRoles.includes(role)
 /** Whether somebody still has the role in which he is known. */
 export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
 
-export function createWorkmen(people: People, regions: Regions, follows: Follows, types: ServeTypes) {
+export function createWorkmen({ people, regions, follows, types }: World) {
   const records = new Map<string, WorkmanRecord>()
   const reviews: Review[] = []
 
