@@ -1,6 +1,6 @@
 /** Amounts that somebody typed or has read. */
 import { cents } from './format'
-import { Refused } from './refused'
+import { Refused, checkRead } from './refused'
 
 /** In cents: what a bill can still hold when many are bought at once. */
 const highest = 100_000_000
@@ -18,5 +18,5 @@ export function typedAmount(typed: unknown, name = '金额') {
  * now, in cents.
  */
 export function expectRead(read: number | undefined, due: number, next: string) {
-  if (read !== undefined && cents(read) !== due) throw new Refused(`价格有变化，${next}`)
+  checkRead(read && cents(read), due, `价格有变化，${next}`)
 }

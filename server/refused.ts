@@ -13,6 +13,15 @@ export class Refused extends Error {
 
 /** What was to be done with a record can't be done any more: it has moved on since it was read, and tells its state. */
 export const movedOn = (message: string, state: unknown) => new Refused(message, 500, { state })
+
+/**
+ * Only what somebody has read is done: the state of the record that he tells has to be the one that holds. Who tells
+ * none means the record as it is.
+ */
+export function checkRead(read: unknown, state: number, refusal: string) {
+  if (read !== undefined && Number(read) !== state) throw movedOn(refusal, state)
+}
+
 export const expired = () => new Refused('登录已过期，请重新登录', 401)
 
 export function found<T>(record: T | undefined, what = '记录'): T {

@@ -15,10 +15,9 @@ import { administrators } from '../../src/types/user'
 import { now } from '../clock'
 import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused, found, movedOn } from '../refused'
+import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { sidesOf, type Application } from '../world/afterSales'
-import { checkRead } from '../world/audits'
 import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orders'
 import { addressOf, usualAddress } from '../world/people'
 import { asPerson, type Owned } from '../world/roles'
@@ -138,7 +137,7 @@ function toDecide(call: Call) {
   const application = found(line.application, '售后申请')
   const { memberId, sellerId, status, carrier } = application
   if (sellerId !== call.me.id || memberId === sellerId) call.judge(...sidesOf(application))
-  checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理')
+  checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理，请刷新后查看')
   return application
 }
 /** The buyer's own application. */
@@ -223,10 +222,9 @@ export const afterSaleRoutes: Routes = {
     const application = toDecide(call)
     const { type = application.kind, applyFee } = call.body as RefundAgreement
     const { kind, fee } = application
-    if (Number(type) !== kind) throw new Refused('商品已发出，需先同意退货')
+    checkRead(type, kind, '商品已发出，需先同意退货')
     // The last goods of an order take its freight along.
-    if (applyFee !== undefined && cents(applyFee) !== fee)
-      throw new Refused(`退款金额已变为￥${yuan(fee)}，请核对后再同意`)
+    checkRead(applyFee && cents(applyFee), fee, `退款金额已变为￥${yuan(fee)}，请核对后再同意`)
     call.world.afterSales.agree(application, sellersAddress(call, application))
     return 1
   },
@@ -241,7 +239,7 @@ export const afterSaleRoutes: Routes = {
     if (!String(remarks ?? '').trim()) throw new Refused('请输入申诉原因')
     const application = ownApplication(call, applyId)
     const { line } = call.world.orders.line(application.orderItemId)
-    if (line.application !== application) throw new Refused('该商品已重新申请售后')
+    if (line.application !== application) throw movedOn('该商品已重新申请售后', line.application?.status)
     call.world.afterSales.appeal(application, String(remarks), String(pic ?? ''))
     return 1
   },

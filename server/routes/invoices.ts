@@ -2,9 +2,8 @@ import { InvoiceStatus, type InvoiceApply, type InvoiceApplyRow } from '../../sr
 import type { SelectOption } from '../../src/types/options'
 import { cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
-import { Refused, found } from '../refused'
+import { Refused, checkRead, found } from '../refused'
 import { matches } from '../search'
-import { checkRead } from '../world/audits'
 import type { Application } from '../world/invoices'
 import { contents, paidFor } from '../world/orders'
 import { asPerson } from '../world/roles'
@@ -112,11 +111,10 @@ export const invoiceRoutes: Routes = {
     const application = applicationOf(call)
     if (!isSeller(call, application)) throw new Refused('没有权限')
     const { billAmount, billStatus } = call.body
-    if (application.status === INVOICE_ISSUED && billStatus !== undefined)
-      checkRead(billStatus, INVOICE_ISSUED, '该发票已开具')
+    if (application.status === INVOICE_ISSUED) checkRead(billStatus, INVOICE_ISSUED, '该发票已开具，请刷新后查看')
     const due = paidFor(application.order)
-    if (application.status === INVOICE_WAITING && billAmount !== undefined && cents(billAmount) !== due)
-      throw new Refused(`开票金额已变为￥${yuan(due)}，请核对后再开票`)
+    if (application.status === INVOICE_WAITING)
+      checkRead(billAmount && cents(billAmount), due, `开票金额已变为￥${yuan(due)}，请核对后再开票`)
     call.world.invoices.issue(application, String(call.body.billContent ?? ''))
     return 1
   },

@@ -3,7 +3,7 @@ import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
-import { Refused, found, movedOn } from '../refused'
+import { Refused, checkRead, found, movedOn } from '../refused'
 import type { Ids } from '../ids'
 import type { Notices } from './notices'
 import type { RoleName } from '../../src/types/user'
@@ -20,14 +20,6 @@ export interface Audited {
   revision?: number
   /** The administrator who has changed what another owns, where that waits for somebody else's verdict. */
   changedBy?: number
-}
-
-/**
- * A verdict is about the state of a record that was read. Where it is another by now, the call ends with what happened
- * to the record, and tells the state.
- */
-export function checkRead(read: unknown, state: number, happened: string) {
-  if (Number(read) !== state) throw movedOn(`${happened}，请刷新后查看`, state)
 }
 
 interface Waiting {
@@ -142,7 +134,9 @@ export function auditOn<Data extends object>(
     const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
     // Only who has seen that a record is decided already can decide otherwise.
     const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
-    checkRead(mayDecide ? (read ?? revision) : undefined, revision, `该${kind.name}${isWaiting ? '已修改' : '已审批'}`)
+    const happened = `该${kind.name}${isWaiting ? '已修改' : '已审批'}，请刷新后查看`
+    if (!mayDecide) throw movedOn(happened, revision)
+    checkRead(read, revision, happened)
     if (agree) kind.mayPass?.(decided)
     Object.assign(decided, verdict, { revision: nextRevision(decided) })
     kind.onChange?.(decided)

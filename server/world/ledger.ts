@@ -6,8 +6,8 @@ import type { BillType } from '../../src/types/bills'
 import type { KeyValue } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
+import { checkRead } from '../refused'
 import { groupsOf, sum } from '../sums'
-import { checkRead } from './audits'
 import type { Member } from './people'
 import { idInRole, promoterOf, type Owned } from './roles'
 import type { World } from './parts'
@@ -156,7 +156,7 @@ export function createLedger({ people }: World) {
       const meant = inPlace('waiting', member).filter(
         entry => (!itemIds.length || itemIds.includes(entry.itemId)) && (!adminId || entry.adminId === adminId),
       )
-      if (read !== undefined) checkRead(read, sumOf(meant), '待出账的收益已有变化')
+      checkRead(read, sumOf(meant), '待出账的收益已有变化，请刷新后查看')
       for (const entry of meant) entry.place = 'open'
       return meant.length
     },

@@ -5,7 +5,7 @@
 import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
 import { yuan } from '../format'
-import { Refused } from '../refused'
+import { Refused, checkRead, found } from '../refused'
 import { groupsOf, sum } from '../sums'
 import { sumOf, type Entry } from './ledger'
 import { contents } from './orders'
@@ -104,15 +104,14 @@ export function createSuppliedInvoices({
     { bankId, sns = [], content, read }: { bankId: number; sns?: string[]; content: string; read?: number },
   ) {
     if (!content) throw new Refused('请上传发票')
-    const header = headerOf(receiverId)
-    if (!header || header.bankId !== bankId) throw new Refused('对方的开票信息已变更，请核对后再提交')
+    const header = found(headerOf(receiverId), '对方的开票信息')
+    checkRead(bankId, header.bankId, '对方的开票信息已变更，请核对后再提交')
     const open = waiting(supplierId, receiverId)[0]?.supplies ?? []
     if (!open.length) throw new Refused('待开票的订单已全部开票')
     const supplies = sns.length ? open.filter(({ sn }) => sns.includes(sn)) : open
     if (!supplies.length || supplies.length < new Set(sns).size) throw new Refused('所选订单不能开票，请重新选择')
     const due = sum(supplies, ({ amount }) => amount)
-    if (read !== undefined && read !== due)
-      throw new Refused(`开票金额已变为￥${yuan(due)}，请${sns.length ? '重新选择订单' : '核对后再开票'}`)
+    checkRead(read, due, `开票金额已变为￥${yuan(due)}，请${sns.length ? '重新选择订单' : '核对后再开票'}`)
     issued.unshift({ id: ids.next(), supplierId, receiverId, supplies, header, content, time: now() })
   }
 

@@ -2,8 +2,8 @@
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
-import { Refused } from '../refused'
-import { checkRead, type Audited } from './audits'
+import { Refused, checkRead, movedOn } from '../refused'
+import type { Audited } from './audits'
 import { sumOf, type Entry, type Place } from './ledger'
 import type { Member } from './people'
 import type { AccountData } from './qualifications'
@@ -54,7 +54,7 @@ export function createWithdrawals({ ids, ledger, qualifications: { accounts, ide
     payStatus === pay && verifyStatus === verify
   function take(name: keyof typeof steps, withdrawal: Withdrawal) {
     const { from, to, place }: Step = steps[name]
-    if (!isAt(withdrawal, from)) throw new Refused('该申请已处理，请刷新后查看')
+    if (!isAt(withdrawal, from)) throw movedOn('该申请已处理，请刷新后查看', withdrawal.payStatus)
     ;[withdrawal.payStatus, withdrawal.verifyStatus] = to
     if (place) for (const entry of withdrawal.entries) entry.place = place
   }
@@ -77,7 +77,7 @@ export function createWithdrawals({ ids, ledger, qualifications: { accounts, ide
       const entries = ledger.in('open', member)
       const amount = sumOf(entries)
       if (amount <= 0) throw new Refused('暂无可提现收益')
-      if (read !== undefined) checkRead(read, amount, '可提现收益已有变化')
+      checkRead(read, amount, '可提现收益已有变化，请刷新后查看')
 
       for (const old of all) if (old.member === member && isAt(old, steps.replace.from)) take('replace', old)
       for (const entry of entries) entry.place = 'applied'

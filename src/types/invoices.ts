@@ -135,7 +135,7 @@ export type SupplyInvoiceForm =
 
 /** How invoices to an account are made out. */
 export interface ReceiverInvoiceInfo {
-  bankId?: number
+  bankId: number
   /** 1 a company's account. */
   bankType: number
   billHeader: string
