@@ -1,9 +1,5 @@
 import { defineConfig } from '@playwright/test'
 
-/** The local server runs inside the tests and shares its users' clock. */
-const zone = 'Asia/Shanghai'
-process.env.TZ = zone
-
 export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
@@ -20,7 +16,7 @@ export default defineConfig({
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: zone,
+    timezoneId: 'Asia/Shanghai',
     actionTimeout: 10_000,
     launchOptions: { executablePath: process.env.CHROMIUM || '/usr/bin/chromium' },
   },

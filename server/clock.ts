@@ -1,3 +1,6 @@
+// The platform lives in China, on whatever machine its server runs: every date here is read and written by its clock.
+process.env.TZ = 'Asia/Shanghai'
+
 /** The time in the world: now, except while samples are made of what happened earlier. */
 let past: Date | undefined
 

@@ -25,9 +25,8 @@ function ring<State extends number>(states: State[], names: Record<State, string
 export function daily(call: Call, name: string, rows: Pick<Trade, 'amount' | 'time'>[]): ChartData {
   const days = new Map<string, number>()
   const start = Math.min(...rows.map(({ time }) => +time))
-  // From noon to noon: where clocks change, a day has not always 24 hours.
-  for (let noon = new Date(start).setHours(12); noon < +now() + day; noon += day)
-    if (dayText(noon) <= dayText(+now())) days.set(dayText(noon), 0)
+  for (let midnight = new Date(start).setHours(0, 0, 0, 0); midnight <= +now(); midnight += day)
+    days.set(dayText(midnight), 0)
   for (const { time, amount } of within(call, rows)) days.set(dayText(time), (days.get(dayText(time)) ?? 0) + amount)
   const [first, last] = [call.text('startTime').slice(0, 10), call.text('endTime').slice(0, 10)]
   const shown = [...days].filter(([day]) => day >= first && (!last || day <= last))
