@@ -13,8 +13,9 @@ import { VerifyStatus } from '../src/types/options'
 import type { UserInfo } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
-import { dayText } from './format'
+import { dayText, yuan } from './format'
 import { callsTo } from './testing'
+import type { Goods } from './world/goods'
 import type { Member } from './world/people'
 
 let server: PlatformServer
@@ -29,11 +30,12 @@ beforeEach(() => {
   )
 })
 
-const endRole = (member: Member, role: string) => {
+/** Takes a role, or gives it back. */
+const endRole = (member: Member, role: string, agree = 0) => {
   const { id, revision = 0 } = server.world.qualifications.registrationsOf(member.id).find(one => one.role === role)!
   return calls.ask(admin, 'POST', '/mall/user/audit', {
     type: 'ROLE_REGISTER',
-    agree: 0,
+    agree,
     orderId: id,
     remarks: '资质过期',
     revision,
@@ -290,12 +292,74 @@ test('who is no promoter any more earns nothing on what is ordered from then on'
   expect(ledger.of(promoter)).toHaveLength(before)
 })
 
-test('what an administrator has issued for the platform is good without him', async () => {
-  const { coupons, people } = server.world
-  const open = () => coupons.issued.filter(coupon => coupon.role === 'admin' && coupons.isOpen(coupon)).length
-  const before = open()
-  people.endRole(admin, 'admin')
-  expect(open()).toBe(before)
+test('a role that is given back finds all as it was: coupons, discounts and what is due for it', async () => {
+  const { coupons, deposits, bills, people } = server.world
+  const promoter = people.byPhone('13800000003')!
+  const form = { name: '券', type: 1, discount: 5, availScope: '{"shop":"All"}', validEndDate: '2099-01-01' } as const
+  const [open, off] = [1, 2].map(() => coupons.issue(brand, { ...form, role: 'business' }))
+  for (const { id } of [open, off]) server.world.desks.get('COUPON')!.verdict!.decide(id, true, '')
+  off.userStatus = true
+  coupons.receive(customer, open.id)
+  const discount = coupons.issue(promoter, { ...form, role: 'seller' })
+  const due = deposits.charge({ adminId: brand.roleIds.businessId, depositType: 1, deposit: 300, comment: '' })
+  const lines = [{ amount: 900, ownerId: brand.id }]
+  const stands = () => ({
+    open: [open, off, discount].map(coupons.isOpen),
+    isOfPlatform: coupons.issued.some(coupon => coupon.role === 'admin' && coupons.isOpen(coupon)),
+    isUsable: coupons.usable(customer, lines).some(({ coupon }) => coupon === open),
+    waits: bills.waitingFor(brand).includes(due),
+  })
+  const before = { open: [true, false, true], isOfPlatform: true, isUsable: true, waits: true }
+  expect(stands()).toEqual(before)
+
+  await endRole(brand, 'business')
+  await endRole(promoter, 'seller')
+  people.endRole(people.byPhone('13800000010')!, 'marketAdmin')
+  expect(stands()).toEqual({ open: [false, false, false], isOfPlatform: true, isUsable: false, waits: false })
+  expect(() => coupons.use(customer, [coupons.heldOf(open)[0].id], lines)).toThrow('不可用')
+  await calls.refused(brand, 'POST', `/pages/pay/bill?orderId=${due.billOrderId}`)
+
+  await endRole(brand, 'business', 1)
+  await endRole(promoter, 'seller', 1)
+  expect(stands()).toEqual(before)
+})
+
+test('who buys from two shops pays for the one that is left, once he has read what that comes to', async () => {
+  const { orders, goods, bills, coupons, people } = server.world
+  const isBrands = ({ shop }: Goods) => shop.memberId === brand.id
+  const wares = goods.forSale().filter(({ skus }) => skus[0].stock > 1 && skus[0].price > 1000)
+  const wanted = [wares.find(isBrands)!, wares.find(one => !isBrands(one))!].map(one => ({
+    goods: one,
+    sku: one.skus[0],
+    quantity: 1,
+  }))
+  const form = { name: '券', type: 1, discount: 5, validEndDate: '2099-01-01' } as const
+  const ofShop = coupons.issue(brand, { ...form, role: 'business', availScope: '{"shop":"All"}' })
+  const ofBoth = coupons.issue(admin, { ...form, role: 'admin', availScope: '{"product":"All"}' })
+  for (const coupon of [ofShop, ofBoth]) coupons.grant(coupon, customer.id)
+  const held = [ofShop, ofBoth].map(coupon => coupons.heldOf(coupon)[0])
+  const { stock } = wanted[0].sku
+  const couponIds = held.map(({ id }) => id)
+  const { bill, placed } = orders.place(customer, wanted, customer.addresses[0], { couponIds })
+  const [gone, left] = placed
+  const read = bill.totalAmount
+  expect(bill.amount).toBe(gone.pay + left.pay)
+
+  await endRole(brand, 'business')
+  expect(placed.map(({ status }) => status)).toEqual([4, 0])
+  // What was taken off for both stays as it was divided.
+  expect(held.map(({ used }) => used)).toEqual([false, true])
+  const pay = `/pages/pay/bill?orderId=${bill.billOrderId}&payAmount=`
+  expect(await calls.refused(customer, 'POST', pay + read)).toContain('新的金额')
+  const shown = { title: left.lines[0].name, totalAmount: yuan(left.pay), status: 'wait' }
+  expect(await calls.ask(customer, 'GET', pay)).toMatchObject(shown)
+  await calls.ask(customer, 'POST', pay + shown.totalAmount)
+  expect(placed.map(({ status }) => status)).toEqual([4, 1])
+  expect(wanted[0].sku.stock).toBeGreaterThanOrEqual(stock)
+
+  const [alone] = orders.place(customer, wanted.slice(1), customer.addresses[0]).placed
+  people.endRole(people.byId(alone.shop.memberId), 'business')
+  expect([alone.status, bills.byId(alone.bill.billOrderId)!.status]).toEqual([4, 'cancelled'])
 })
 
 test('a local shop sells while it has passed its audit and its owner is a merchant', async () => {

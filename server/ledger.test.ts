@@ -4,7 +4,7 @@ import type { BillWaterGroup, CashDeskTile, ProfitApply, ProfitGroupRow } from '
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
-import type { Order } from './world/orders'
+import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
 let server: PlatformServer

@@ -10,7 +10,7 @@ import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
 import { callsTo } from './testing'
-import type { Order } from './world/orders'
+import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
 let server: PlatformServer

@@ -42,8 +42,8 @@ const addToCart = (quantity = 2) => {
 }
 /** What the buyer reads of an order before he places it. */
 function read(cartId: number) {
-  const { orders, carts } = server.world
-  const { groups } = orders.workOut(buyer, carts.pick(buyer.id, [cartId]), buyer.addresses[0].region, [])
+  const { quotes, carts } = server.world
+  const { groups } = quotes.quote(buyer, carts.pick(buyer.id, [cartId]), buyer.addresses[0].region, [])
   return sum(groups, ({ lines, freight }) => sum(lines, ({ pay }) => pay) + freight) / 100
 }
 const order = (cartId: number, more: object = {}) => ({

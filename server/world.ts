@@ -30,6 +30,7 @@ import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
 import { createPromoters } from './world/promoters'
 import { createQualifications } from './world/qualifications'
+import { createQuotes } from './world/quotes'
 import { createRefunds } from './world/refunds'
 import { createRegions } from './world/regions'
 import { createReviews } from './world/reviews'
@@ -96,6 +97,7 @@ export function createWorld({
     refunds: createRefunds,
     services: createServices,
     serviceOrders: createServiceOrders,
+    quotes: createQuotes,
     orders: createOrders,
     promoters: createPromoters,
     localPosts: createLocalPosts,

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import type { Order } from '../server/world/orders'
+import type { Order } from '../server/world/orderSteps'
 import { expect, loseAnswer, look, test, top } from './app'
 
 const [buyer, owner] = ['13800000001', '13800000006']

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import type { Order } from '../server/world/orders'
+import type { Order } from '../server/world/orderSteps'
 import { expect, look, test, top } from './app'
 import { chooseInPopup } from './fields'
 

@@ -89,5 +89,6 @@ export const billRoutes: Routes = {
       headers: { 'Content-Type': 'text/html; charset=utf-8', 'Content-Security-Policy': "frame-ancestors 'self'" },
     }),
   'GET /pages/pay/bill': call => payPage(visibleBill(call, call.number('orderId'))),
-  'POST /pages/pay/bill': ({ world, me, query }) => payPage(world.bills.pay(Number(query.get('orderId')), me)),
+  'POST /pages/pay/bill': call =>
+    payPage(call.world.bills.pay(call.number('orderId') ?? 0, call.me, call.number('payAmount'))),
 }

@@ -8,6 +8,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
 import type { CartLine } from '../world/carts'
+import { stockAt } from '../world/goods'
 import { addressOf, usualAddress } from '../world/people'
 import { asPerson, promoterOf } from '../world/roles'
 import { freightTemplate } from './mall'
@@ -68,7 +69,7 @@ function preview(call: Call): OrderPreview {
   const lines = world.carts.pick(me.id, idsOf(body.cartIds))
   const address = body.addressId ? found(addressOf(me, body.addressId), '收货地址') : usualAddress(me)
   const couponIds = body.couponId ? [Number(body.couponId)] : []
-  const { groups, lines: priced } = world.orders.workOut(me, lines, address?.region, couponIds)
+  const { groups, lines: priced } = world.quotes.quote(me, lines, address?.region, couponIds)
   const total = (amount: (line: (typeof priced)[number]) => number) => sum(priced, amount) / 100
   const carts = cartGroups(call, lines)
   carts.forEach((group, index) => {
@@ -76,7 +77,7 @@ function preview(call: Call): OrderPreview {
     group.shop.postage = freight ? `运费${freight / 100}元` : '包邮'
     for (const item of group.items) {
       const { goods } = lines.find(({ id }) => id === item.cartId)!
-      if (goods.warehouse) item.product.stockJD = { stockStatus: world.orders.stockAt(goods, address?.region) }
+      if (goods.warehouse) item.product.stockJD = { stockStatus: stockAt(goods, address?.region) }
     }
   })
   return {

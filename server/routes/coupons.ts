@@ -10,7 +10,7 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { expired, isAmong, obstacleOf, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { expired, isAmong, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import type { World } from '../world'
 import { isWorking } from '../world/roles'
 
@@ -86,7 +86,7 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
 
 /** Tells the holder of a coupon why it can't be used for these lines. */
 function reasonOf(call: Call, held: HeldCoupon, lines: CouponLine[]): string | undefined {
-  const obstacle = obstacleOf(held, lines)
+  const obstacle = call.world.coupons.obstacleOf(held, lines)
   switch (obstacle?.why) {
     case undefined:
       return undefined
@@ -94,6 +94,8 @@ function reasonOf(call: Call, held: HeldCoupon, lines: CouponLine[]): string | u
       return '已使用'
     case 'expired':
       return '已失效'
+    case 'closed':
+      return '店铺已停止营业'
     case 'notBegun':
       return `${held.coupon.validStartDate.slice(0, 10)}起可用`
     case 'otherGoods':
@@ -103,7 +105,7 @@ function reasonOf(call: Call, held: HeldCoupon, lines: CouponLine[]): string | u
   }
 }
 const cartLines = ({ world, me }: Call, cartIds: number[]) =>
-  world.orders.workOut(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
+  world.quotes.quote(me, world.carts.pick(me.id, cartIds), undefined, []).couponLines
 
 export const couponRoutes: Routes = {
   'GET /mall/service/coupon/list': call => {
@@ -164,7 +166,7 @@ export const couponRoutes: Routes = {
       )
     const lines = local ? call.world.serviceOrders.couponLines(JSON.parse(local)) : cartLines(call, idList(cartIds))
     if (call.number('availStatus') !== 0) return call.page(usableRows(call, lines))
-    const others = coupons.wallet(call.me).filter(held => obstacleOf(held, lines))
+    const others = coupons.wallet(call.me).filter(held => coupons.obstacleOf(held, lines))
     return call.pageOf(others, held => ({ ...heldRow(call.world)(held), reason: reasonOf(call, held, lines) }))
   },
   'POST /mall/service/available/coupon': call =>

@@ -5,7 +5,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found } from '../refused'
 import { matches } from '../search'
 import type { Application } from '../world/invoices'
-import { contents, paidFor } from '../world/orders'
+import { contents, paidFor } from '../world/orderSteps'
 import { asPerson } from '../world/roles'
 
 const { INVOICE_ISSUED, INVOICE_WAITING, INVOICE_WITHDRAWN } = InvoiceStatus

@@ -25,7 +25,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
 import type { Freight } from '../world/freights'
-import type { Category, Goods, Sku } from '../world/goods'
+import { stockAt, type Category, type Goods, type Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
 import type { World } from '../world'
 import { addressOf, usualAddress } from '../world/people'
@@ -135,7 +135,7 @@ function product(call: Call): Product {
   if (member) world.visits.note(member.id, goods)
   goods.views++
   world.visits.count(goods.memberId)
-  const { qualifications, freights, orders } = world
+  const { qualifications, freights } = world
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
   const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)
   const freight = freights.byId(goods.freightId)
@@ -167,7 +167,7 @@ function product(call: Call): Product {
     isSaleable: world.goods.isSaleable(goods),
     publishStatus: goods.onSale,
     commission: productCard(call, goods).commission,
-    ...(goods.warehouse && { stockJD: { address, stockStatus: orders.stockAt(goods, address?.region) } }),
+    ...(goods.warehouse && { stockJD: { address, stockStatus: stockAt(goods, address?.region) } }),
   }
 }
 
@@ -366,7 +366,7 @@ export const mallRoutes: Routes = {
   'GET /mall/product/detail/:id/jd/stock': call => {
     const { goods } = visibleGoods(call, call.id())
     const { region } = found(addressOf(call.me, call.number('addressId')), '收货地址')
-    return { stockStatus: call.world.orders.stockAt(goods, region) }
+    return { stockStatus: stockAt(goods, region) }
   },
   'GET /mall/product/sku': call => {
     const { goods, isOwn } = visibleGoods(call, call.number('productId') ?? 0)

@@ -4,33 +4,30 @@ import type { SelectOption } from '../../src/types/options'
 import {
   MallOrderStatus,
   OrderListFilter,
-  ShipWay,
   orderStatusWords,
   type BuyAgainReply,
   type LogisticsPackage,
   type MallOrder,
   type MallOrderItem,
   type OrderNote,
-  type OrderReceiver,
   type RoleServiceOrder,
   type SellerOrder,
-  type ShipmentSubmit,
   type WaitingItem,
 } from '../../src/types/orders'
-import { ServiceOrderStatus, serviceStatusWords, type DeliveryOrder } from '../../src/types/serviceOrders'
+import { serviceStatusWords, type DeliveryOrder } from '../../src/types/serviceOrders'
 import { administrators } from '../../src/types/user'
 import { agoText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
-import { idList, textList } from '../lists'
+import { textList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { sum } from '../sums'
-import { isUndecided } from '../world/afterSales'
-import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orders'
+import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orderSteps'
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { asPerson } from '../world/roles'
 import type { Need } from '../world/serviceOrderRegister'
+import { receiverRow } from '../world/shipping'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
 import { needPicture, orderRow, refundState } from './serviceOrderViews'
@@ -73,13 +70,6 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
   }
 }
 
-const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress } }: Order): OrderReceiver => ({
-  receiverName: name,
-  receiverPhone: phone,
-  regionCh: regionCh.replaceAll(',', ''),
-  receiverDetailAddress: detailAddress,
-})
-
 function mallOrder({ world, me }: Call, order: Order): MallOrder {
   const { bill, shop, lines } = order
   const shipped = lines.filter(({ parcel }) => parcel)
@@ -99,10 +89,10 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     shopName: order.shopName,
     ...receiverRow(order),
     isReceiverFixed: !!world.orders.receiverRefusal(order) || (order.memberId === me.id && order.receiverChanged),
-    totalAmount: order.total / 100,
+    totalAmount: sum(lines, ({ total }) => total) / 100,
     freightAmount: order.freight / 100,
-    vipAmount: order.vip / 100,
-    discountAmount: order.discount / 100,
+    vipAmount: sum(lines, ({ vip }) => vip) / 100,
+    discountAmount: sum(lines, ({ promoted, coupon }) => promoted + coupon) / 100,
     payAmount: order.pay / 100,
     ...(isTogether && { togetherAmount: bill.amount / 100 }),
     totalQuantity: sum(lines, ({ quantity }) => quantity),
@@ -168,10 +158,6 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
 const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
   matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
 
-/** Nobody has been paid to come yet. */
-const isUnpaid = ({ fees, status }: Need) =>
-  !fees.length && [ServiceOrderStatus.SERVICE_WAIT_OFFER, ServiceOrderStatus.SERVICE_WAIT_PAY].includes(status)
-
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee, orderStatusCh } = orderRow(world, need, me)
   const pics = need.goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
@@ -187,44 +173,6 @@ function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
     orderStatusCh,
     productPics: pics.join(','),
   }
-}
-
-function shipOrder(call: Call) {
-  const { world, me } = call
-  const form = call.body as ShipmentSubmit
-  const order = found(world.orders.bySn(String(form.orderSn)), '订单')
-  if (order.shop.memberId !== me.id) throw new Refused('没有权限')
-  const [type, deliveryCompany, deliverySn] = [Number(form.type) as ShipWay, form.deliveryCompany, form.deliverySn]
-  if (!shipWayNames[type]) throw new Refused('请选择发货方式')
-  const isRead = Object.entries(receiverRow(order)).every(
-    ([key, value]) => form.receiver?.[key as keyof OrderReceiver] === value,
-  )
-  if (form.receiver && !isRead) throw new Refused('收货地址已修改，请核对后再发货')
-  const [going, known] = [idList(form.orderItemIds), idList(form.knownItemIds)]
-  const isNews = ({ id, parcel, refunded, application }: OrderLine) =>
-    refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
-  if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
-    throw new Refused('商品已发货或已申请退款，请核对后再发货')
-  const details = {
-    [ShipWay.SHIP_MERCHANT]: () => ({}),
-    [ShipWay.SHIP_PROVIDER]() {
-      const delivery = world.serviceOrders
-        .deliveriesOf(order)
-        .find(({ orderId }) => orderId === Number(form.dispatchOrderId))
-      if (!delivery) throw new Refused('请先派单')
-      if (isUnpaid(delivery)) throw new Refused('派单还没有付款，付款后再发货')
-      return { dispatchOrderId: delivery.orderId }
-    },
-    [ShipWay.SHIP_PICKUP]() {
-      return { pickUp: found(addressOf(me, form.addressId), '自提地址') }
-    },
-    [ShipWay.SHIP_EXPRESS]() {
-      if (!deliveryCompany || !deliverySn) throw new Refused('请填写快递公司或快递单号')
-      return { deliveryCompany: String(deliveryCompany), deliverySn: String(deliverySn), pic: String(form.pic ?? '') }
-    },
-  }
-  world.orders.ship(order, going, { type, ...details[type]() })
-  return 1
 }
 
 function comment(call: Call) {
@@ -379,7 +327,12 @@ export const orderRoutes: Routes = {
     })
     return call.page(rows, 200, 1)
   },
-  'POST /mall/order/send/out': shipOrder,
+  'POST /mall/order/send/out': ({ world, me, body }) => {
+    const order = found(world.orders.bySn(String(body.orderSn)), '订单')
+    if (order.shop.memberId !== me.id) throw new Refused('没有权限')
+    world.orders.shipAsRead(order, me, body)
+    return 1
+  },
   'GET /mall/order/rel/dispatch': call => {
     const own = call.world.serviceOrders.deliveriesOf(orderOf(call)).filter(({ member }) => member === call.me)
     return own.map(({ orderId, title, serveType, status, bill }): DeliveryOrder => ({

@@ -8,7 +8,7 @@ import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
 import { byKey, groupsOf } from '../sums'
-import type { OrderLine } from '../world/orders'
+import type { OrderLine } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
 

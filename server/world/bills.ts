@@ -1,5 +1,6 @@
 /** The one place where money changes hands: whatever is paid is paid as a bill. */
 import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src/types/bills'
+import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused } from '../refused'
@@ -22,15 +23,17 @@ export const billStatusNames: Record<BillStatus['status'], string> = {
 interface OpenBill {
   /** Who pays; what the platform owes any of its administrators can. */
   memberId: number
-  /** In cents. */
-  amount: number
+  /** In cents. It is read anew each time, as is the title: what is paid for can become less. */
+  readonly amount: number
   /** What is paid, in words for the payer. */
-  title: string
+  readonly title: string
   type: BillType
   /** The numbers of the orders that it pays for. */
   orderSns?: string[]
   /** Those orders line by line, read when somebody looks at the bill. */
   lines?: () => BillOrderLine[]
+  /** Whether it is asked for now; while it isn't, it counts as cancelled. */
+  isAsked?: () => boolean
   /** Ends what it pays for once the time for that is over. */
   checkTime?: () => void
   onPaid?: (bill: Bill) => void
@@ -60,18 +63,32 @@ export function createBills({ ids, people }: World) {
   function open(given: OpenBill): Bill {
     if (!isPayable(given.amount)) throw new Refused('支付金额不正确')
     const createTime = now()
+    let status: Bill['status'] = 'wait'
     const bill: Bill = {
       ...given,
       billOrderId: ids.next(),
       billType: given.type,
       billTypeCh: billTypeNames[given.type],
-      totalAmount: yuan(given.amount),
+      get amount() {
+        return given.amount
+      },
+      get title() {
+        return given.title
+      },
+      get totalAmount() {
+        return yuan(given.amount)
+      },
       timeCh: timeText(createTime),
       get user() {
         return userOf(people.byId(bill.memberId))
       },
       orderSns: given.orderSns ?? [],
-      status: 'wait',
+      get status() {
+        return status === 'wait' && given.isAsked?.() === false ? 'cancelled' : status
+      },
+      set status(next) {
+        status = next
+      },
       createTime,
     }
     bills.set(bill.billOrderId, bill)
@@ -102,8 +119,10 @@ export function createBills({ ids, people }: World) {
     waitingFor: (member: Member) =>
       all().filter(bill => isOwn(bill, member) && byId(bill.billOrderId)?.status === 'wait'),
     paidBy: (member: Member) => all().filter(bill => isOwn(bill, member) && bill.status === 'paid'),
-    pay(billOrderId: number, payer: Member) {
+    /** Pays a bill, if it comes to what the payer has read. */
+    pay(billOrderId: number, payer: Member, read?: number) {
       const bill = waiting(billOrderId, payer)
+      expectRead(read, bill.amount, '请确认新的金额')
       Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id })
       bill.onPaid?.(bill)
       return bill
@@ -116,7 +135,9 @@ export function createBills({ ids, people }: World) {
       return bill
     },
     /** Cancels a bill that still waits, when what it was for is gone. */
-    lapse: (bill: Bill) => void (bill.status = bill.status === 'wait' ? 'cancelled' : bill.status),
+    lapse(bill: Bill) {
+      if (bill.status === 'wait') bill.status = 'cancelled'
+    },
   }
 }
 export type Bills = ReturnType<typeof createBills>

@@ -73,28 +73,12 @@ function share(amount: number, weights: number[]) {
 
 /** Why a coupon can't be used. */
 type Obstacle =
-  | { why: 'used' | 'expired' | 'notBegun' | 'otherGoods' }
+  | { why: 'used' | 'expired' | 'closed' | 'notBegun' | 'otherGoods' }
   /** What has to be paid for the goods that it covers, and how much of that is missing; in cents. */
   | { why: 'belowThreshold'; threshold: number; missing: number }
 
 const amountCovered = (coupon: IssuedCoupon, lines: CouponLine[]) =>
   sum(lines, line => (covers(coupon, line) ? line.amount : 0))
-
-/** What keeps a held coupon from being used for these lines; undefined where it can be. */
-export function obstacleOf({ coupon, used }: HeldCoupon, lines: CouponLine[]): Obstacle | undefined {
-  if (used) return { why: 'used' }
-  if (expired(coupon)) return { why: 'expired' }
-  if (!hasBegun(coupon)) return { why: 'notBegun' }
-  if (!lines.some(line => covers(coupon, line))) return { why: 'otherGoods' }
-  // Nothing can be taken off what is free.
-  const threshold = coupon.type === CouponType.COUPON_FIXED ? 1 : cents(coupon.sales)
-  const missing = threshold - amountCovered(coupon, lines)
-  return missing > 0 ? { why: 'belowThreshold', threshold, missing } : undefined
-}
-
-/** What a held coupon takes off these lines, in cents. */
-const takesOff = (held: HeldCoupon, lines: CouponLine[]) =>
-  obstacleOf(held, lines) ? 0 : Math.min(cents(held.coupon.discount), amountCovered(held.coupon, lines))
 
 const scopeKinds = ['shop', 'product', 'service'] as const
 
@@ -137,7 +121,7 @@ function readForm(form: CouponForm, old?: CouponData): CouponData {
   return coupon
 }
 
-export function createCoupons({ ids, desks, notices }: World) {
+export function createCoupons({ ids, desks, notices, qualifications: { runs } }: World) {
   const held: HeldCoupon[] = []
   const shelf = createShelf<CouponData>(ids, desks, notices, {
     type: 'COUPON',
@@ -155,8 +139,28 @@ export function createCoupons({ ids, desks, notices }: World) {
   const heldOf = (coupon: IssuedCoupon, memberId?: number) =>
     held.filter(one => one.coupon === coupon && (memberId === undefined || one.memberId === memberId))
 
+  /** Its issuer still has the role for it; what administrators issue is the platform's, and good without them. */
+  const isBacked = (coupon: IssuedCoupon) => coupon.role === 'admin' || runs(coupon)
   const isOpen = (coupon: IssuedCoupon) =>
-    coupon.verifyStatus === VerifyStatus.VERIFY_PASSED && !coupon.userStatus && !expired(coupon)
+    coupon.verifyStatus === VerifyStatus.VERIFY_PASSED && !coupon.userStatus && !expired(coupon) && isBacked(coupon)
+
+  /** What keeps a held coupon from being used for these lines; undefined where it can be. */
+  function obstacleOf({ coupon, used }: HeldCoupon, lines: CouponLine[]): Obstacle | undefined {
+    if (used) return { why: 'used' }
+    if (expired(coupon)) return { why: 'expired' }
+    if (!isBacked(coupon)) return { why: 'closed' }
+    if (!hasBegun(coupon)) return { why: 'notBegun' }
+    if (!lines.some(line => covers(coupon, line))) return { why: 'otherGoods' }
+    // Nothing can be taken off what is free.
+    const threshold = coupon.type === CouponType.COUPON_FIXED ? 1 : cents(coupon.sales)
+    const missing = threshold - amountCovered(coupon, lines)
+    return missing > 0 ? { why: 'belowThreshold', threshold, missing } : undefined
+  }
+
+  /** What a held coupon takes off these lines, in cents. */
+  const takesOff = (held: HeldCoupon, lines: CouponLine[]) =>
+    obstacleOf(held, lines) ? 0 : Math.min(cents(held.coupon.discount), amountCovered(held.coupon, lines))
+
   /** How many more of a coupon a member may receive; "without limit" ends at 99. */
   function left(coupon: IssuedCoupon, memberId = 0) {
     if (!isOpen(coupon) || coupon.role === 'seller') return 0
@@ -212,6 +216,7 @@ export function createCoupons({ ids, desks, notices }: World) {
     isOpen,
     grant,
     own: shelf.own,
+    obstacleOf,
     takesOff,
     /** Adds or changes a coupon. What members may hold already stays as it is. */
     issue(owner: Member, form: CouponForm) {
@@ -248,8 +253,7 @@ export function createCoupons({ ids, desks, notices }: World) {
         .filter(
           coupon =>
             covers(coupon, line) &&
-            !coupon.userStatus &&
-            !expired(coupon) &&
+            isOpen(coupon) &&
             (left(coupon, member?.id) || (member && heldOf(coupon, member.id).some(one => !one.used))),
         )
         .sort((one, other) => Number(one.role === 'admin') - Number(other.role === 'admin')),
@@ -266,7 +270,12 @@ export function createCoupons({ ids, desks, notices }: World) {
       held.filter(({ id }) => heldIds.includes(id)).forEach(one => (one.used = true))
       return off
     },
-    /** Gives them back when the order that they were spent on is cancelled. */
+    /** Those of them that count for some of these lines. */
+    countingFor: (heldIds: number[], lines: CouponLine[]) =>
+      held
+        .filter(({ id, coupon }) => heldIds.includes(id) && lines.some(line => covers(coupon, line)))
+        .map(({ id }) => id),
+    /** Gives them back when the orders that they were spent on are cancelled. */
     giveBack: (heldIds: number[]) => held.filter(({ id }) => heldIds.includes(id)).forEach(one => (one.used = false)),
   }
 }

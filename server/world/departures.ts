@@ -13,7 +13,7 @@ import { sum } from '../sums'
 import { isUndecided } from './afterSales'
 import { nextRevision } from './audits'
 import { sumOf } from './ledger'
-import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orders'
+import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
 
@@ -41,7 +41,6 @@ export function createDepartures({
   refunds,
   ledger,
   deposits,
-  coupons,
   activities,
   invoices,
   follows,
@@ -53,22 +52,11 @@ export function createDepartures({
   const boughtBy = ({ id }: Member) => orders.all.filter(({ memberId }) => memberId === id)
 
   /** Nobody can pay any more for what was ordered. */
-  function cancelUnpaid(placed: Order[]) {
-    for (const { status, bill, memberId } of placed)
-      if (status === ORDER_UNPAID && bill.status === 'wait') bills.cancel(bill.billOrderId, people.byId(memberId))
-  }
-  /** Nobody receives any more what can't be spent. What he has issued for the platform is good without him. */
-  function stopCoupons({ id }: Member, role?: string) {
-    for (const coupon of coupons.issued)
-      if (coupon.memberId === id && coupon.role !== 'admin' && (!role || coupon.role === role)) coupon.userStatus = true
-  }
+  const endUnpaid = (placed: Order[]) => placed.filter(({ status }) => status === ORDER_UNPAID).forEach(orders.end)
 
   people.uponLoss((member, role) => {
-    if (role === 'business') cancelUnpaid(soldBy(member))
+    if (role === 'business') endUnpaid(soldBy(member))
     if (role === 'workman' || role === 'merchant') serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
-    stopCoupons(member, role)
-    for (const fee of deposits.fees)
-      if (fee.memberId === member.id && fee.role === role && fee.typeCh === '保证金') bills.lapse(fee.bill)
   })
 
   return {
@@ -120,7 +108,7 @@ export function createDepartures({
       const isHis = (record: { memberId: number }) => record.memberId === member.id
       const isBy = (record: { member: Member }) => record.member === member
 
-      cancelUnpaid([...boughtBy(member), ...soldBy(member)])
+      endUnpaid(boughtBy(member))
       serviceOrders.releaseWorkman(member, '师傅已注销账号')
       serviceOrders.releaseCustomer(member, '客户已注销账号')
       bills.waitingFor(member).forEach(bills.lapse)
@@ -128,7 +116,6 @@ export function createDepartures({
         if (isHis(application.order) && application.status === InvoiceStatus.INVOICE_WAITING)
           invoices.withdraw(member, application)
 
-      stopCoupons(member)
       for (const activity of activities.records.filter(isHis)) activity.onlineStatus = ActivityStatus.ACTIVITY_ENDED
       for (const { id } of localPosts.all().filter(isBy)) localPosts.remove(member, id)
       for (const { id } of broadcasts.lives.filter(isBy)) broadcasts.removeLive(member, id)

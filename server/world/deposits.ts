@@ -42,7 +42,7 @@ interface MovementData {
 }
 export type Movement = Audited & MovementData
 
-export function createDeposits({ ids, people, bills, desks, notices }: World) {
+export function createDeposits({ ids, people, bills, desks, notices, qualifications }: World) {
   const fees: Fee[] = []
   const shelf = createShelf<MovementData>(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',
@@ -93,6 +93,11 @@ export function createDeposits({ ids, people, bills, desks, notices }: World) {
       amount,
       title: typeCh,
       type: 'F',
+      // Who has lost the role owes no deposit for it, until he has it again or applies for it.
+      isAsked() {
+        const registration = qualifications.registration(member.id, role)
+        return typeCh !== '保证金' || !registration || qualifications.isCurrent(registration)
+      },
       onPaid: () => typeCh === '保证金' && move(member.id, { role, feeUsed: 1, amount }),
     })
     fees.unshift({

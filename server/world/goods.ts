@@ -72,6 +72,10 @@ export interface Favourite {
   isRecommended: boolean
 }
 
+/** What an outside warehouse has for a district: 0 nothing, 1 the goods, 2 it is buying them and takes orders. */
+export const stockAt = ({ warehouse }: Goods, region = '') =>
+  !warehouse || !region ? 1 : region === '430104' ? 0 : region.startsWith('43') ? 1 : 2
+
 export function createGoods({ ids, desks, notices, qualifications: { brands, mayChange, runs } }: World) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {

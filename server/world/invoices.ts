@@ -10,7 +10,7 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { Refused, found, movedOn } from '../refused'
 import { isMobile } from '../shapes'
-import { happened, paidFor, type Order } from './orders'
+import { happened, paidFor, type Order } from './orderSteps'
 import type { Member } from './people'
 import type { World } from './parts'
 

@@ -30,6 +30,7 @@ import type { People } from './people'
 import type { Prices } from './prices'
 import type { Promoters } from './promoters'
 import type { Qualifications } from './qualifications'
+import type { Quotes } from './quotes'
 import type { Refunds } from './refunds'
 import type { Regions } from './regions'
 import type { Reviews } from './reviews'
@@ -79,6 +80,7 @@ export interface World {
   prices: Prices
   promoters: Promoters
   qualifications: Qualifications
+  quotes: Quotes
   refunds: Refunds
   regions: Regions
   reviews: Reviews

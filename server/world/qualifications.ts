@@ -269,6 +269,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,
+    isCurrent,
     /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {
       const shown = member.roles.includes(role) ? registration(member.id, role) : undefined

@@ -5,7 +5,7 @@
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { Bills } from './bills'
 import type { RoleName } from '../../src/types/user'
-import type { Order } from './orders'
+import type { Order } from './orderSteps'
 import type { Member } from './people'
 import type { Need, OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'

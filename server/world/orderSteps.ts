@@ -1,0 +1,119 @@
+/** An order for the goods of one shop: what it holds, the steps that it can take, and what follows from it. */
+import dayjs from 'dayjs'
+import type { GoodsOrderEvent as Event } from '../../src/types/messages'
+import type { KeyValue } from '../../src/types/options'
+import { MallOrderStatus } from '../../src/types/orders'
+import type { UserAddress } from '../../src/types/user'
+import { now } from '../clock'
+import { movedOn } from '../refused'
+import { sum } from '../sums'
+import { isRefusedUnsent, type Application } from './afterSales'
+import type { Bill } from './bills'
+import type { Parcel } from './parcels'
+import type { QuotedLine } from './quotes'
+import type { Shop } from './shops'
+
+const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
+
+/** A line as it was bought; `goods` and `sku` are what their seller has made of them since. */
+export interface OrderLine extends QuotedLine {
+  id: number
+  name: string
+  pic: string
+  attributes: KeyValue[]
+  /** The number of the parcel that carries it. */
+  parcel?: number
+  application?: Application
+  refunded: boolean
+}
+
+/** The application that says how a line stands: goods whose refund was refused can be returned once they have left. */
+export const afterSaleOf = ({ parcel, application }: OrderLine) =>
+  parcel && application && isRefusedUnsent(application) ? undefined : application
+
+/** What an order keeps of an address. */
+export const receiverOf = ({ name, phone, region, regionCh, detailAddress }: UserAddress) => ({
+  name,
+  phone,
+  region,
+  regionCh,
+  detailAddress,
+})
+
+export interface Order {
+  id: number
+  sn: string
+  /** It may pay for orders of other shops too. */
+  bill: Bill
+  /** The coupons that took something off its goods. */
+  couponIds: number[]
+  memberId: number
+  shop: Shop
+  /** As it was called when the order was placed. */
+  shopName: string
+  lines: OrderLine[]
+  note: string
+  receiver: ReturnType<typeof receiverOf>
+  receiverChanged: boolean
+  status: MallOrderStatus
+  /** In cents. */
+  freight: number
+  pay: number
+  parcels: Parcel[]
+  /** The application for an invoice. */
+  invoiceId?: number
+  /** Runs once all of it was given back. */
+  onReturned?: () => void
+  /** The buyer has deleted it from the own list. */
+  hidden: boolean
+  createTime: Date
+  /** What happened to it, oldest first; some of it is `told` in words of its own. */
+  events: { status: Event; time: Date; told?: string }[]
+}
+
+type Step = [to: MallOrderStatus | undefined, refusal: string]
+/** Every step of an order: where it leads, and what is said when it can't be taken. */
+const steps = {
+  pay: [ORDER_PAID, '订单当前不能支付'],
+  cancel: [ORDER_CLOSED, '订单当前不能取消'],
+  changeReceiver: [undefined, '订单已发货，不能修改地址'],
+  redirect: [undefined, '订单当前不能修改地址'],
+  ship: [undefined, '订单当前不能发货'],
+  leave: [ORDER_SHIPPED, '订单当前不能发货'],
+  receive: [ORDER_DONE, '订单当前不能确认收货'],
+  review: [undefined, '交易成功的商品才可进行评价'],
+  askRefund: [undefined, '订单当前不能申请售后'],
+  refundAll: [ORDER_CLOSED, '订单当前不能退款'],
+  remove: [undefined, '订单未完成，不能删除'],
+} satisfies Record<string, Step>
+type StepName = keyof typeof steps
+const open: Record<MallOrderStatus, StepName[]> = {
+  [ORDER_UNPAID]: ['pay', 'cancel', 'changeReceiver'],
+  [ORDER_PAID]: ['changeReceiver', 'redirect', 'ship', 'leave', 'askRefund', 'refundAll'],
+  [ORDER_SHIPPED]: ['ship', 'receive', 'askRefund', 'refundAll'],
+  [ORDER_DONE]: ['review', 'askRefund', 'refundAll', 'remove'],
+  [ORDER_CLOSED]: ['remove'],
+}
+
+export function takeStep(order: Order, step: StepName) {
+  const [to, refusal]: Step = steps[step]
+  if (!open[order.status].includes(step)) throw movedOn(refusal, order.status)
+  order.status = to ?? order.status
+}
+
+/** What was bought, in one text, and how many pieces. */
+export const contents = ({ lines }: Order) => ({
+  names: lines.map(({ name }) => name).join('、'),
+  count: sum(lines, ({ quantity }) => quantity),
+})
+/** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
+export const paidFor = ({ pay, lines }: Order) =>
+  pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
+/** Until when a line can be returned: for 30 days after the order or, where it left later than that, after it left. */
+export function returnableUntil({ createTime, parcels }: Order, { parcel }: OrderLine) {
+  const left = parcels.find(({ id }) => id === parcel)?.time
+  const until = dayjs(createTime).add(30, 'day').toDate()
+  return left && left > until ? dayjs(left).add(30, 'day').toDate() : until
+}
+export const happened = (order: Order, status: Event, told?: string) =>
+  void order.events.push({ status, time: now(), told })

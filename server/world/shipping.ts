@@ -1,0 +1,105 @@
+/** Where the goods of an order go, and how its shop sends them. */
+import { GoodsOrderEvent } from '../../src/types/messages'
+import { ShipWay, type OrderReceiver, type ShipmentSubmit } from '../../src/types/orders'
+import { ServiceOrderStatus } from '../../src/types/serviceOrders'
+import type { UserAddress } from '../../src/types/user'
+import { now } from '../clock'
+import { idList } from '../lists'
+import { Refused, found, movedOn } from '../refused'
+import { isUndecided } from './afterSales'
+import { stockAt } from './goods'
+import { happened, receiverOf, takeStep, type Order, type OrderLine } from './orderSteps'
+import type { Parcel } from './parcels'
+import type { World } from './parts'
+import { addressOf, type Member } from './people'
+
+/** The address as both sides read it. */
+export const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress } }: Order): OrderReceiver => ({
+  receiverName: name,
+  receiverPhone: phone,
+  regionCh: regionCh.replaceAll(',', ''),
+  receiverDetailAddress: detailAddress,
+})
+
+export function createShipping({ quotes, afterSales, serviceOrders }: World, settle: (order: Order) => void) {
+  function ship(order: Order, lineIds: number[], shipment: Omit<Parcel, 'id' | 'lineIds' | 'time'>) {
+    takeStep(order, 'ship')
+    const lines = order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded)
+    if (!lines.length) throw new Refused('请选择发货商品')
+    const parcel = { ...shipment, id: order.parcels.length + 1, lineIds: lines.map(({ id }) => id), time: now() }
+    order.parcels.push(parcel)
+    for (const line of lines) {
+      line.parcel = parcel.id
+      if (line.application) afterSales.leave(line.application)
+    }
+    happened(order, GoodsOrderEvent.GOODS_EVENT_SHIPPED)
+    settle(order)
+  }
+
+  /** What each way of sending has to know. */
+  const ways: Record<ShipWay, (order: Order, seller: Member, form: ShipmentSubmit) => Partial<Parcel>> = {
+    [ShipWay.SHIP_MERCHANT]: () => ({}),
+    [ShipWay.SHIP_PROVIDER](order, _, form) {
+      const delivery = serviceOrders.deliveriesOf(order).find(({ orderId }) => orderId === Number(form.dispatchOrderId))
+      if (!delivery) throw new Refused('请先派单')
+      const { SERVICE_WAIT_OFFER, SERVICE_WAIT_PAY } = ServiceOrderStatus
+      if (!delivery.fees.length && [SERVICE_WAIT_OFFER, SERVICE_WAIT_PAY].includes(delivery.status))
+        throw new Refused('派单还没有付款，付款后再发货')
+      return { dispatchOrderId: delivery.orderId }
+    },
+    [ShipWay.SHIP_PICKUP]: (_, seller, form) => ({ pickUp: found(addressOf(seller, form.addressId), '自提地址') }),
+    [ShipWay.SHIP_EXPRESS](_, __, { deliveryCompany, deliverySn, pic = '' }) {
+      if (!deliveryCompany || !deliverySn) throw new Refused('请填写快递公司或快递单号')
+      return { deliveryCompany: String(deliveryCompany), deliverySn: String(deliverySn), pic: String(pic) }
+    },
+  }
+
+  /** Why an order can't go elsewhere any more. */
+  function receiverRefusal(order: Order) {
+    if (order.parcels.length) return '订单已发货，不能修改地址'
+    return serviceOrders.isDelivered(order) ? '配送师傅已接单，不能修改地址' : undefined
+  }
+  function sendTo(order: Order, address: UserAddress, told?: string) {
+    const refusal = receiverRefusal(order)
+    if (refusal) throw new Refused(refusal)
+    if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, address.region) === 0))
+      throw new Refused('新地址暂时无货')
+    serviceOrders.releaseDeliveries(order)
+    order.receiver = receiverOf(address)
+    happened(order, GoodsOrderEvent.GOODS_EVENT_RECEIVER_MODIFIED, told)
+  }
+
+  return {
+    ship,
+    /** Sends what a seller has chosen, if he has read where it goes now, and what has become of it. */
+    shipAsRead(order: Order, seller: Member, form: ShipmentSubmit) {
+      const way = found(ways[Number(form.type) as ShipWay], '发货方式')
+      const isMoved = Object.entries(receiverRow(order)).some(
+        ([key, value]) => form.receiver && form.receiver[key as keyof OrderReceiver] !== value,
+      )
+      if (isMoved) throw movedOn('收货地址已修改，请核对后再发货', order.status)
+      const [going, known] = [idList(form.orderItemIds), idList(form.knownItemIds)]
+      const isNews = ({ id, parcel, refunded, application }: OrderLine) =>
+        refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
+      if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
+        throw movedOn('商品已发货或已申请退款，请核对后再发货', order.status)
+      ship(order, going, { type: Number(form.type), ...way(order, seller, form) })
+    },
+    receiverRefusal,
+    /** The buyer wants it elsewhere, which he can say once, and where it costs no more. */
+    changeReceiver(order: Order, address: UserAddress) {
+      takeStep(order, 'changeReceiver')
+      if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
+      const due = order.lines.filter(({ refunded }) => !refunded)
+      const paid = Math.max(order.freight, quotes.freightOf(due, order.receiver.region))
+      if (quotes.freightOf(due, address.region) > paid) throw new Refused('新地址的运费更高，不能修改为该地址')
+      sendTo(order, address)
+      order.receiverChanged = true
+    },
+    /** The shop sends it elsewhere, at its own expense. */
+    redirect(order: Order, address: UserAddress) {
+      takeStep(order, 'redirect')
+      sendTo(order, address, '商家已改地址')
+    },
+  }
+}
