@@ -37,7 +37,7 @@ test('behind every tile of a local category there is something to book, first fr
 test('the offers of a district come before those of its city, and tell how far they are from it', async () => {
   const region = '430104'
   const { list } = await offers({ pageNum: '1', serveTypeName: '宠物', region })
-  const own = (service: ServiceProduct) => server.world.services.byId(service.serviceId).region === region
+  const own = (service: ServiceProduct) => server.world.services.byId(service.serviceId).place.region === region
   expect(own(list[0])).toBe(true)
   expect(list.map(own)).toEqual([...list.map(own)].sort((one, other) => Number(other) - Number(one)))
 

@@ -8,6 +8,7 @@ import type { ShopInfo } from '../src/types/shops'
 import type { ProductCategory } from '../src/types/goods'
 import { createServer, type PlatformServer } from './app'
 import type { Member } from './world/people'
+import { siteOf } from './world/serviceOrderRecords'
 
 let server: PlatformServer
 let guest: Member
@@ -102,7 +103,7 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
   const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
   const orderId = Number(server.world.bills.byId(billOrderId)!.orderSns[0])
-  expect(server.world.serviceOrders.byId(orderId).address, 'fetched where the shop is').toBe(shop.address)
+  expect(siteOf(server.world.serviceOrders.byId(orderId)).address, 'fetched where the shop is').toBe(shop.address)
   await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
   const { orderStatusCh } = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
   expect(orderStatusCh).toBe('待到店')

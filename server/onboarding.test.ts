@@ -217,18 +217,18 @@ test('what a merchant serves in his shop goes with it to its new address', async
   member = account('07')
   const served = server.world.services.all().filter(({ memberId }) => memberId === member.id)
   const away = served[0]
-  away.address = '橘子洲头1号'
+  away.place = { ...away.place, address: '橘子洲头1号' }
   const form = { ...shop, tel: member.phone, userType: 7, categories: kinds(1).split(',') }
   await save('apply/shop', { ...form, address: '湖南省长沙市岳麓区麓山南路2号' })
-  expect(away.address).toBe('橘子洲头1号')
-  for (const { address, region } of served.slice(1))
+  expect(away.place.address).toBe('橘子洲头1号')
+  for (const { address, region } of served.slice(1).map(({ place }) => place))
     expect([address, region]).toEqual([expect.stringContaining('麓山'), '430104'])
 
   // The same from the list of shops, where an administrator puts it right.
   const { id: shopId, categoryIds, name, photo, tel } = server.world.shops.applied(member.id, 'merchant')!
   const corrected = { shopId, name, photo, tel, address: '长沙市雨花区韶山路3号', relCategoryIds: categoryIds.join() }
   expect((await call(account('09'), 'POST', '/mall/user/add/shop', corrected)).code).toBe(200)
-  expect(served[1]).toMatchObject({ address: corrected.address, region: '430111' })
+  expect(served[1].place).toMatchObject({ address: corrected.address, region: '430111' })
 })
 
 test('an administrator who edits a record leaves it with its owner', async () => {

@@ -5,7 +5,7 @@ import type { OrderNotice } from '../src/types/messages'
 import type { SelectOption } from '../src/types/options'
 import type { LogisticsPackage, MallOrder, SellerOrder, WaitingItem } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
-import { ServiceOrderStatus, type DeliveryOrder } from '../src/types/serviceOrders'
+import { ServiceOrderStatus, type DeliveryOrder, type ServiceOrder } from '../src/types/serviceOrders'
 import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
@@ -270,7 +270,7 @@ test('the shop corrects where an order goes until it has left, and the buyer rea
   expect(await calls.refused(...change(seller, 1))).toContain('已发货')
 })
 
-const publishDelivery = ({ lines }: Order) =>
+const publishDelivery = ({ sn, lines }: Order, places = [0]) =>
   calls.ask(seller, 'POST', '/mall/artisan/needs/publish', {
     orderType: 2,
     serveType: server.world.types.DISPATCH[0].childs![0].id,
@@ -280,32 +280,38 @@ const publishDelivery = ({ lines }: Order) =>
     name: seller.nickname,
     validDate: dayText(Date.now() + day),
     orderFee: 20,
-    relOrders: [{ id: lines[0].id }],
+    relOrderId: sn,
+    relOrders: places.map(place => ({ id: lines[place].id })),
   })
 
-test('a delivery goes where the order goes: else it ends and is paid back, and once a workman has it, the address stands', async () => {
+test('a delivery goes where its order goes, and ends with its money back when there is nothing left to bring', async () => {
   const { serviceOrders, bills, people, refunds, workmen } = server.world
-  const order = buy(1)
+  const order = buy(2)
   const sendTo = (member: Member, place: number) => {
     const { addressId } = member.addresses[place]
     return [member, 'POST', '/mall/order/update/receiverInfo', { orderId: order.id, addressId }] as const
   }
-  const deliver = async () => {
-    const need = serviceOrders.byId(await publishDelivery(order))
-    bills.pay(need.bill!.billOrderId, seller)
-    return need
-  }
-  const first = await deliver()
+  // With nothing ticked it takes all that waits.
+  const need = serviceOrders.byId(await publishDelivery(order, []))
+  const { orderId, serveType } = need
+  const read = () => calls.ask<ServiceOrder>(seller, 'GET', `/mall/artisan/order/detail?orderId=${orderId}`)
+  bills.pay(need.bill!.billOrderId, seller)
   await calls.ask(...sendTo(buyer, 1))
-  expect(first.status).toBe(ServiceOrderStatus.SERVICE_CANCELLED)
-  expect(refunds.all[0]).toMatchObject({ memberId: seller.id, amount: 2000, status: 'SUCCESS' })
+  const { address, goods = '' } = await read()
+  expect(address).toBe(buyer.addresses[1].detailAddress)
+  expect(JSON.parse(goods)).toMatchObject(order.lines.map(({ name }) => ({ goodsName: name })))
 
   const workman = people.byPhone('13800000004')!
-  const { orderId, serveType } = await deliver()
   workmen.of(workman).kinds.push(serveType)
   serviceOrders.answer(workman, { orderId, accepted: 1 })
   expect(await calls.refused(...sendTo(seller, 0))).toContain('配送师傅已接单')
   expect(await detail(order)).toMatchObject({ isReceiverFixed: true })
+
+  await ship(order, 0)
+  expect(JSON.parse((await read()).goods!)).toMatchObject([{ goodsName: order.lines[1].name }])
+  await ship(order, 1)
+  expect(await read()).toMatchObject({ orderStatus: ServiceOrderStatus.SERVICE_CANCELLED })
+  expect(refunds.all[0]).toMatchObject({ memberId: seller.id, amount: 2000, status: 'SUCCESS' })
 })
 
 test('each way of sending asks for what it needs', async () => {

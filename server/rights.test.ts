@@ -257,7 +257,7 @@ test('an administrator decides neither on refunds and appeals of his own nor on 
   await calls.refused(...order(platform, 'return/apply', { role: 'admin' }))
   await calls.ask(...order(marketing, 'return/apply', { role: 'admin' }))
 
-  const need = serviceOrders.all().find(({ status }) => status === 11)!
+  const need = serviceOrders.all().find(({ hold }) => hold === 11)!
   const rule = { orderId: need.orderId, remarks: '支持', isRefund: true }
   for (const side of [need.member, need.workman!.member]) {
     side.roles.push('admin')

@@ -10,6 +10,7 @@ import { createServer, type PlatformServer } from './app'
 import { at, day, hour, minute } from './clock'
 import { dayText } from './format'
 import type { Member } from './world/people'
+import { stateOf } from './world/serviceOrderSteps'
 import { distanceFrom, positionOf } from './world/places'
 
 let server: PlatformServer
@@ -177,7 +178,7 @@ test('nobody takes a step that is not his, nor one for which the order is not re
   const needs = serviceOrders.all().filter(need => need.member === shopper)
   for (const status of [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]) {
     const need = needs.find(
-      need => need.status === status && (status < 3 ? !need.named.length : need.workman?.member === workman),
+      need => stateOf(need) === status && (status < 3 ? !need.named.length : need.workman?.member === workman),
     )!
     const { orderId } = need
     for (const [path, body, who] of turns)
@@ -187,7 +188,7 @@ test('nobody takes a step that is not his, nor one for which the order is not re
         const answer = await call(member, `/mall/artisan/${path}`, { orderId, refundFeeId, ...body })
         expect([name, path, status, answer]).toEqual([name, path, status, refused])
       }
-    expect(need.status).toBe(status)
+    expect(stateOf(need)).toBe(status)
   }
 })
 
@@ -486,11 +487,8 @@ test('a service at home is paid for once there is an address to come to', async 
 
   customer.addresses = [home, { ...office, name: '周母', phone: '13900000000' }]
   expect(await order(office.addressId)).toHaveProperty('billOrderId')
-  expect(serviceOrders.all()[0]).toMatchObject({
-    address: office.detailAddress,
-    receiverName: '周母',
-    tel: '13900000000',
-  })
+  const { site } = serviceOrders.all()[0]
+  expect(site).toMatchObject({ address: office.detailAddress, receiverName: '周母', tel: '13900000000' })
 })
 
 test('a local post is published once, and changed by its author or an administrator alone', async () => {
@@ -525,7 +523,7 @@ test('a service is on sale once it has passed, unless its owner took it off; ord
   const serviceId = await call(workman, '/mall/service/publish', form)
   // It is offered where it lies, wherever its workman does.
   const away = await call(workman, '/mall/service/publish', { ...form, address: '湖南省株洲市天元区长江北路1号' })
-  expect([serviceId, away].map(id => services.byId(id).region)).toEqual([
+  expect([serviceId, away].map(id => services.byId(id).place.region)).toEqual([
     services.byId(serviceId).workman.region,
     '430211',
   ])

@@ -114,8 +114,8 @@ test('who has two shops and a trade is met under each id in what belongs to that
 
   const form = { serviceName: '擦窗', albumPics: '/a.webp', serveTypeId: local.categoryIds[0], address: '' }
   const offered = (role: string) => services.save(owner, { ...form, role } as never)
-  expect(offered('merchant').address).toBe(local.address)
-  expect(offered('workman').address).toBe('')
+  expect(offered('merchant').place.address).toBe(local.address)
+  expect(offered('workman').place.address).toBe('')
 })
 
 test('an attribute is deleted, and does not come back by what another phone still shows', async () => {

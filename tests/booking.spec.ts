@@ -107,7 +107,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   expect(placed?.answers?.map(({ value }) => value)).toEqual(expect.arrayContaining(['6层', '林晓雨']))
 
   // The point on the map holds for a door of that place, and not for another one.
-  expect(placed?.lal).toMatch(/^28\./)
+  expect(placed?.site.lal).toMatch(/^28\./)
   await top(page).getByText('看护/保洁清洗申请表').click()
   await address.fill('韶山路1号')
   await submit()

@@ -163,7 +163,7 @@ test('a new service is refused, mended and passed; customers book its days alone
 
 test('an edit changes what it shows, a switch stands as the server has it', async ({ open, platform }) => {
   const service = platform.world.services.all().find(({ workman: { member } }) => member.phone === workman)!
-  const { albumPics, booking, templateId, address, skus } = service
+  const { albumPics, booking, templateId, place, skus } = service
   const page = await open('/packages/me/releaseManage/releaseManage?role=workman', workman)
   await top(page).getByRole('textbox').fill(service.serviceName)
   await button(page, '搜索').click()
@@ -185,5 +185,5 @@ test('an edit changes what it shows, a switch stands as the server has it', asyn
   await look(page)
   await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
   await expect(top(page).getByText('没有符合条件的内容')).toBeVisible()
-  expect(service).toMatchObject({ serviceName: '厨房深度保洁', albumPics, booking, templateId, address, skus })
+  expect(service).toMatchObject({ serviceName: '厨房深度保洁', albumPics, booking, templateId, place, skus })
 })

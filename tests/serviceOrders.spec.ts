@@ -118,7 +118,7 @@ test('a need like a former one keeps its place and its specs, whatever the phone
 
   const [refused, taken] = sent(platform, '/needs/publish').map(({ body }) => body)
   expect(taken).toEqual(refused)
-  expect(taken).toMatchObject({ address: need(platform, '新房开荒保洁').address, tenderLimit: 0 })
+  expect(taken).toMatchObject({ address: need(platform, '新房开荒保洁').site.address, tenderLimit: 0 })
   expect(taken).not.toHaveProperty('orderId')
   expect(JSON.parse(taken.goods[0].goodsSku)).toEqual([{ key: '规格', value: '长 "1" 米' }])
 })

@@ -86,7 +86,7 @@ const refund = (world: World) =>
 const finished = ({ orders, people }: World, phone: string) =>
   orders.all.find(({ status, memberId }) => status === 3 && memberId === people.byPhone(phone)!.id)!.sn
 const serviceOrder = (wanted: Service) => (world: World) =>
-  `orderId=${world.serviceOrders.all().find(({ status }) => status === wanted)!.orderId}`
+  `orderId=${world.serviceOrders.all().find(({ status, hold }) => (hold ?? status) === wanted)!.orderId}`
 /** The shopper's order in that state that the workman has, with its last application for a refund. */
 const held = (wanted: Service) => (world: World) => {
   const {

@@ -20,7 +20,7 @@ import { asPerson, idInRole, namedPersona } from '../world/roles'
 import { overseen } from './people'
 import { brandForm, companyForm, texts } from './qualifications'
 import { newShop } from '../world/shops'
-import { chosenCategories, kindPaths, shopForm, storeShop } from './shops'
+import { chosenCategories, kindPaths, shopForm } from './shops'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {
@@ -108,7 +108,7 @@ function saveShop(call: Call) {
     companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
     brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),
   }
-  return storeShop(call, shop, old)
+  return world.shops.save(me, shop, old?.id)
 }
 
 const contractStates = [

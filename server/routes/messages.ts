@@ -24,8 +24,8 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
-import { namedIn, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRegister'
-import { offersMade } from '../world/serviceOrders'
+import { namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
+import { stateOf } from '../world/serviceOrderSteps'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -242,7 +242,8 @@ function newsOf(need: Need, isCustomer: boolean) {
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const { member, shop: seller = orderedFrom(need) } = need
+  const { member, meal } = need
+  const seller = meal?.shop ?? orderedFrom(need)
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
     : [member.nickname, member.icon]
@@ -259,7 +260,7 @@ function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { ti
     userType: isCustomer ? UserType.workman : UserType.member,
     userName,
     userPhoto,
-    orderStatus: need.status,
+    orderStatus: stateOf(need),
     orderStatusCh: stateWord(world, need, me),
     createTimeCh: last,
     orderItemCounts: 1,

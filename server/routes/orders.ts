@@ -26,8 +26,9 @@ import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type Order
 import { parcelRows, shipWayNames } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { asPerson } from '../world/roles'
-import type { Need } from '../world/serviceOrderRegister'
 import { receiverRow } from '../world/shipping'
+import type { Need } from '../world/serviceOrderRecords'
+import { stateOf } from '../world/serviceOrderSteps'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
 import { needPicture, orderRow, refundState } from './serviceOrderViews'
@@ -335,20 +336,20 @@ export const orderRoutes: Routes = {
   },
   'GET /mall/order/rel/dispatch': call => {
     const own = call.world.serviceOrders.deliveriesOf(orderOf(call)).filter(({ member }) => member === call.me)
-    return own.map(({ orderId, title, serveType, status, bill }): DeliveryOrder => ({
-      orderId,
-      title,
-      serveTypeCh: call.world.services.kinds.get(serveType)?.serveTypeName ?? '',
-      orderStatus: status,
-      orderStatusCh: serviceStatusWords[status],
-      billOrderId: bill?.billOrderId,
+    return own.map((need): DeliveryOrder => ({
+      orderId: need.orderId,
+      title: need.title,
+      serveTypeCh: call.world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
+      orderStatus: stateOf(need),
+      orderStatusCh: serviceStatusWords[stateOf(need)],
+      billOrderId: need.bill?.billOrderId,
     }))
   },
   'GET /mall/service/order/list': call => {
     const status = call.number('orderStatus')
     const orders = trade(call).needs.filter(
       need =>
-        (status === undefined || need.status === status) &&
+        (status === undefined || stateOf(need) === status) &&
         call.within(need.createTime) &&
         matches(call.text('keywords'), need.title, need.remarks, need.member.nickname),
     )

@@ -29,15 +29,17 @@ import { isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
 import { distanceFrom } from '../world/places'
 import {
+  goodsOf,
+  offersMade,
   orderedFrom,
   piecesOf,
+  siteOf,
   wasAppealed,
   type Need,
   type Refund,
   type StoredOffer,
-} from '../world/serviceOrderRegister'
-import { offersMade } from '../world/serviceOrders'
-import { canTake } from '../world/serviceOrderSteps'
+} from '../world/serviceOrderRecords'
+import { canTake, stateOf } from '../world/serviceOrderSteps'
 import { isWorkman } from '../world/workmen'
 
 /** How an application for a refund stands: what was agreed to or granted goes on until the money is back. */
@@ -79,7 +81,8 @@ const isSide = (world: World, need: Need, viewer: Member) =>
 
 /** What an order's state is called: nobody comes to who goes to the shop himself. */
 export function stateWord(world: World, need: Need, viewer: Member) {
-  const { status, servicePlace } = need
+  const { servicePlace } = need
+  const status = stateOf(need)
   if (status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop) return '待到店'
   // Other workmen can still bid.
   const isOffered = offersMade(need).some(({ workman }) => workman.member === viewer || isSide(world, need, viewer))
@@ -88,11 +91,15 @@ export function stateWord(world: World, need: Need, viewer: Member) {
 
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
 function stateFor(world: World, need: Need, viewer: Member) {
-  const { status, workman, named } = need
+  const { workman, named } = need
   const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
-  return { orderStatus: status, orderStatusCh: stateWord(world, need, viewer), workmanId: workman?.workmanId ?? 0 }
+  return {
+    orderStatus: stateOf(need),
+    orderStatusCh: stateWord(world, need, viewer),
+    workmanId: workman?.workmanId ?? 0,
+  }
 }
 
 /** Until when somebody has to come for a need. Once a workman has been there or that day is over, it binds him no more. */
@@ -129,14 +136,22 @@ function common(world: World, need: Need, viewer: Member) {
 }
 
 /** How far a workman has to go from where he serves; nobody else reads it. */
-function wayTo({ workmen }: World, { regionCode, lal, member, servicePlace }: Need, viewer: Member) {
-  if (viewer === member || !isWorkman(viewer) || servicePlace === ServicePlace.inShop) return undefined
+function wayTo({ workmen }: World, need: Need, viewer: Member) {
+  if (viewer === need.member || !isWorkman(viewer) || need.servicePlace === ServicePlace.inShop) return undefined
+  const { regionCode, lal } = siteOf(need)
   return distanceFrom(workmen.of(viewer, 'workman').region, { region: regionCode, lal })
+}
+
+/** As whom its customer knows who serves: what he was called then, unless he has left. */
+function faceOf({ people }: World, need: Need) {
+  const { meal, workman, workmanFace } = need
+  return meal?.shop ?? (workman && !people.hasLeft(workman.memberId) ? workmanFace : orderedFrom(need))
 }
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
-  const face = need.shop ?? need.workmanFace ?? orderedFrom(need)
+  const face = faceOf(world, need)
+  const goods = goodsOf(need)
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -149,19 +164,21 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     workmanPhoto: face?.photo ?? '',
     workmanName: face?.name ?? '',
     appointWorkmanCounts: need.named.length,
-    products: need.goods.filter(entry => entry.productId),
-    goods: need.goods,
+    products: goods.filter(entry => entry.productId),
+    goods,
   }
 }
 
 export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
-  const { member, workman, shop, workmanFace } = need
+  const { member, workman, delivery } = need
+  const site = siteOf(need)
+  const goods = goodsOf(need)
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
   const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
   const knowsCustomer = member.id === viewer.id || isAtWork || world.serviceOrders.oversees(need, viewer)
   const [tel, address, lal, receiverName] = knowsCustomer
-    ? [need.tel, need.address, need.lal, need.receiverName]
-    : [need.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
+    ? [site.tel, site.address, site.lal, site.receiverName]
+    : [site.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
   const customer: OrderCustomer = {
     memberId: member.id,
     nickname: member.nickname,
@@ -171,7 +188,8 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     lal,
   }
   const served = orderedFrom(need)
-  const face = shop ?? workmanFace
+  const face = faceOf(world, need)
+  const shop = need.meal?.shop
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,
     nickname: face?.name ?? served.name,
@@ -181,14 +199,13 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     identify: served.member.realIdentify ? 1 : 0,
     shopId: shop?.id,
   }
-  const isDelivery = need.goods.some(entry => entry.productId)
   const facts: KeyValueRow[] = [
     need.bookingTime
       ? { key: '预约时间', value: need.bookingTime.replace(',', ' ') }
       : { key: '服务时间', value: serveTimes[need.expectServeTime] },
-    { key: isDelivery ? '收货人姓名' : '联系人', value: receiverName },
+    { key: delivery ? '收货人姓名' : '联系人', value: receiverName },
     { key: '联系电话', value: tel, type: 2 },
-    { key: isDelivery ? '收货地址' : '服务地址', value: address, showAll: true },
+    { key: delivery ? '收货地址' : '服务地址', value: address, showAll: true },
     ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),
   ]
   // Where the forms asked for the same, it is read once.
@@ -199,8 +216,8 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     remarks: need.remarks,
     serveType: need.serveType,
     serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
-    regionCode: need.regionCode,
-    regionText: world.regions.path(need.regionCode, '-'),
+    regionCode: site.regionCode,
+    regionText: world.regions.path(site.regionCode, '-'),
     address,
     lal,
     tel,
@@ -214,7 +231,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     appointWorkmans: need.named.length
       ? JSON.stringify(need.named.map(({ workman }) => ({ value: workman.workmanId, name: workman.name })))
       : undefined,
-    goods: need.goods.length ? JSON.stringify(need.goods) : undefined,
+    goods: goods.length ? JSON.stringify(goods) : undefined,
     // What was said and shown on the way is for the two sides.
     flows: JSON.stringify(
       knowsCustomer || workman?.member === viewer ? need.flows : need.flows.filter(({ curFlow }) => isPublic(curFlow)),
@@ -243,8 +260,8 @@ export const workmanLine = (world: World, { workmanId, member, name, photo }: St
   identify: member.realIdentify ? 1 : 0,
 })
 
-export const needPicture = (world: World, { goods, serveType }: Need) =>
-  goods.find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(serveType)?.icon
+export const needPicture = (world: World, need: Need) =>
+  goodsOf(need).find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(need.serveType)?.icon
 
 export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.createTime ?? time)
 

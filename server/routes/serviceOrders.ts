@@ -21,9 +21,10 @@ import { contactArchiveForm } from '../world/forms'
 import type { Order } from '../world/orderSteps'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
-import { namedIn, type Need } from '../world/serviceOrderRegister'
-import { offersMade, type ServiceOrders } from '../world/serviceOrders'
-import { isOver, tabsOf } from '../world/serviceOrderSteps'
+import { deliveryOf } from '../world/deliveries'
+import { namedIn, offersMade, type Need } from '../world/serviceOrderRecords'
+import type { ServiceOrders } from '../world/serviceOrders'
+import { isOver, stateOf, tabsOf } from '../world/serviceOrderSteps'
 import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
 import { orderItem } from './orders'
 import { away, inCity } from './services'
@@ -40,7 +41,7 @@ function ownNeeds(call: Call, done: boolean) {
   return call.world.serviceOrders
     .all()
     .filter(
-      need => need.member === call.me && isOver(need) === done && (status === undefined || need.status === status),
+      need => need.member === call.me && isOver(need) === done && (status === undefined || stateOf(need) === status),
     )
 }
 
@@ -104,8 +105,9 @@ export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/publish': call => {
     const { world, me, body } = call
     const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
-    const relOrders = ['', 'BUSINESS'].flatMap(role => linkable(call, role)).filter(({ id }) => chosen.includes(id))
-    return world.serviceOrders.publish(me, { ...body, relOrders }).orderId
+    const delivery = deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
+    const relOrders = delivery ? [] : linkable(call, '').filter(({ id }) => chosen.includes(id))
+    return world.serviceOrders.publish(me, { ...body, relOrders }, delivery).orderId
   },
   'GET /mall/artisan/needs/doing': call => page(call, ownNeeds(call, false)),
   'GET /mall/artisan/needs/history': call => page(call, ownNeeds(call, true)),
@@ -142,7 +144,7 @@ export const serviceOrderRoutes: Routes = {
     const status = call.number('orderStatus')
     return page(
       call,
-      held(call, false).filter(need => status === undefined || need.status === status),
+      held(call, false).filter(need => status === undefined || stateOf(need) === status),
     )
   },
   'GET /mall/artisan/task/overview': (call): TaskOverview => ({
@@ -243,6 +245,7 @@ export const serviceOrderRoutes: Routes = {
     const rows = inCity(
       world.workmen.all().filter(({ kinds }) => type === undefined || kinds.includes(type)),
       call.text('regionCode'),
+      ({ region }) => region,
     )
       .filter(({ member, name }) => matches(keywords, name) && (!phone || member.phone === phone))
       .map(record => world.workmen.card(record, call.member))

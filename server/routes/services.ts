@@ -32,8 +32,8 @@ const reviewTags: Record<string, DictLabel[]> = {
 }
 
 /** What is offered in the city of a region; a city in which nothing is offered yet sees what others have. */
-export function inCity<T extends { region: string }>(rows: T[], region: string) {
-  const here = rows.filter(row => isSameCity(row.region, region))
+export function inCity<T>(rows: T[], region: string, regionOf: (row: T) => string) {
+  const here = rows.filter(row => isSameCity(regionOf(row), region))
   return here.length ? here : rows
 }
 /** What stands on the menu of a shop is found by its name alone. */
@@ -41,19 +41,20 @@ const offered = ({ world }: Call, region: string, words = '') =>
   inCity(
     world.services.all().filter(service => world.services.isOffered(service) && (words || !service.shelf)),
     region,
+    ({ place }) => place.region,
   )
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
-export const away = ({ lal }: { lal?: string }, region: string) =>
+export const away = ({ lal }: { lal: string | null }, region: string) =>
   lal && region ? kilometres(lal, positionOf(region)) : Infinity
 /** As somebody in a district wants them: with "AUTO" its own come first. */
 const sorts: Record<string, (one: Service, other: Service, region: string) => number> = {
   AUTO: (one, other, region) =>
-    Number(other.region === region) - Number(one.region === region) || other.sales - one.sales,
+    Number(other.place.region === region) - Number(one.place.region === region) || other.sales - one.sales,
   NEW: (one, other) => +other.createTime - +one.createTime,
   PRICEUP: (one, other) => price(one) - price(other),
   PRICEDOWN: (one, other) => price(other) - price(one),
-  LATEST: (one, other, region) => away(one, region) - away(other, region) || 0,
+  LATEST: (one, other, region) => away(one.place, region) - away(other.place, region) || 0,
 }
 /** Where the name of a type belongs, this asks for the best of every type. */
 const forMembers = '会员推荐'
@@ -174,7 +175,7 @@ export const serviceRoutes: Routes = {
     const { services, serviceOrders } = call.world
     const [serviceId, orderId] = [call.number('serviceId'), call.number('orderId')]
     const order = orderId ? serviceOrders.byId(orderId) : undefined
-    if (order?.minutes) return localNotices
+    if (order?.meal) return localNotices
     return notices[(serviceId ? services.byId(serviceId) : order)?.servicePlace ?? ServicePlace.atCustomer]
   },
   'GET /mall/service/booking/check': call =>

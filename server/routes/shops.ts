@@ -108,14 +108,6 @@ export function shopForm({ world, body }: Call, old: Shop | undefined, home: str
   return { ...form, lal, region }
 }
 
-/** What is served in a shop moves with it. */
-export function storeShop({ world, me }: Call, shop: Parameters<World['shops']['save']>[1], old?: Shop) {
-  const former = old?.address
-  const saved = world.shops.save(me, shop, old?.id)
-  if (former) world.services.move(saved, former)
-  return saved
-}
-
 /** Service types by their ids, with the group above each. */
 export const kindPaths = ({ types }: World, ids: number[]) =>
   ids.flatMap(id => {
@@ -323,7 +315,7 @@ export const shopRoutes: Routes = {
       brandIds,
       categoryIds,
     }
-    storeShop(call, shop, old)
+    world.shops.save(me, shop, old?.id)
     return 1
   },
 }

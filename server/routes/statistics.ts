@@ -9,6 +9,7 @@ import type { Call, Routes } from '../kit'
 import { groupsOf } from '../sums'
 import { sumOf, type Trade } from '../world/ledger'
 import { income, orderCount, trade } from './boards'
+import { stateOf } from '../world/serviceOrderSteps'
 
 const within = <Row extends Pick<Trade, 'time'>>(call: Call, rows: Row[]) =>
   rows.filter(({ time }) => call.within(time))
@@ -93,11 +94,7 @@ export const statisticRoutes: Routes = {
       series: [{ name: '交易额', data: rows.map(row => row.income) }],
     }
   },
-  'GET /mall/service/order/status/group': call =>
-    ring(
-      trade(call).needs.map(({ status }) => status),
-      serviceStatusWords,
-    ),
+  'GET /mall/service/order/status/group': call => ring(trade(call).needs.map(stateOf), serviceStatusWords),
   'GET /mall/service/order/time/group': call => daily(call, '交易额', trade(call).sales('S')),
   'GET /mall/service/order/top/group': topServices,
 }

@@ -34,8 +34,6 @@ interface OpenBill {
   lines?: () => BillOrderLine[]
   /** Whether it is asked for now; while it isn't, it counts as cancelled. */
   isAsked?: () => boolean
-  /** Ends what it pays for once the time for that is over. */
-  checkTime?: () => void
   onPaid?: (bill: Bill) => void
   onCancelled?: (bill: Bill) => void
 }
@@ -95,11 +93,7 @@ export function createBills({ ids, people }: World) {
     return bill
   }
 
-  function byId(billOrderId: number) {
-    const bill = bills.get(billOrderId)
-    if (bill?.status === 'wait') bill.checkTime?.()
-    return bill
-  }
+  const byId = (billOrderId: number) => bills.get(billOrderId)
 
   const isPayer = (bill: Bill, member: Member) =>
     isPrivate(bill) ? bill.memberId === member.id : member.roles.includes('admin')
@@ -116,8 +110,7 @@ export function createBills({ ids, people }: World) {
     byId,
     all,
     /** What a member has still to pay, newest first. */
-    waitingFor: (member: Member) =>
-      all().filter(bill => isOwn(bill, member) && byId(bill.billOrderId)?.status === 'wait'),
+    waitingFor: (member: Member) => all().filter(bill => isOwn(bill, member) && bill.status === 'wait'),
     paidBy: (member: Member) => all().filter(bill => isOwn(bill, member) && bill.status === 'paid'),
     /** Pays a bill, if it comes to what the payer has read. */
     pay(billOrderId: number, payer: Member, read?: number) {

@@ -139,7 +139,6 @@ export function createDepartures({
       const { nickname: name, icon: photo } = member
       for (const workman of known)
         Object.assign(workman, { closedFor: '师傅已注销账号，停止接单', name, photo, tel: '' })
-      for (const need of serviceOrders.all()) if (need.workman?.member === member) need.workmanFace = { name, photo }
       for (const review of workmen.reviews.filter(isHis)) Object.assign(review, { userName: name, userPhoto: photo })
     },
   }

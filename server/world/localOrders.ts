@@ -9,25 +9,26 @@ import { expectRead } from '../amounts'
 import { yuan } from '../format'
 import { Refused } from '../refused'
 import { sum } from '../sums'
-import type { CouponLine, Coupons } from './coupons'
+import type { CouponLine } from './coupons'
+import type { World } from './parts'
 import { addressOf, type Member } from './people'
 import { isSameCity } from './places'
 import { chosenSkus, homeOf, orderedGoods, priceOf } from './serviceBookings'
-import type { OrderRegister } from './serviceOrderRegister'
-import type { Services } from './services'
+import type { OrderPayments } from './serviceOrderPayments'
+import { record, type OrderRegister } from './serviceOrderRegister'
 
 /** In cents; who fetches his meal pays for its packing alone. */
 export const packing = 200
 const delivery = 90
 
-export function createLocalOrders({ add, record, charge, end }: OrderRegister, services: Services, coupons: Coupons) {
+export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayments, { services, coupons }: World) {
   /** What has been chosen, as it is sold now. */
   function read(lines: LocalOrderLine[]) {
     const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {
       const service = services.byId(serviceId)
       if (!services.isPublic(service)) throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
-      const [{ sku }] = chosenSkus(service, [{ skuId, quantity }])
-      return { service, sku, quantity, note: String(note ?? '').slice(0, 100) }
+      const [line] = chosenSkus(service, [{ skuId, quantity }])
+      return { ...line, note: String(note ?? '').slice(0, 100) }
     })
     // Two lines of the same dish would get round its limit.
     if (new Set(chosen.map(({ service }) => service)).size < chosen.length) throw new Refused('同一商品只能选择一次')
@@ -53,8 +54,7 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
       const isFetched = wanted === '自取'
       const address = isFetched ? undefined : addressOf(member, wanted)
       if (!isFetched && !address) throw new Refused('请选择配送地址')
-      const shop = services.shopOf(first) ?? first
-      if (address && !isSameCity(address.region, shop.region))
+      if (address && !isSameCity(address.region, first.place.region))
         throw new Refused('该地址不在店铺所在的城市，无法配送，请换一个地址或选择自取')
 
       const couponLines = priced(chosen)
@@ -73,29 +73,21 @@ export function createLocalOrders({ add, record, charge, end }: OrderRegister, s
         title: count > 1 ? `${first.serviceName}等${count}份` : first.serviceName,
         remarks: notes.map(({ service, note }) => `${service.serviceName}：${note}`).join('\n'),
         serveType: first.serveTypeId,
-        ...(address ? homeOf(address) : { regionCode: shop.region, address: shop.address, lal: shop.lal ?? '' }),
+        ...(address && { site: homeOf(address) }),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
         goods: orderedGoods(chosen),
-        shop: services.shopOf(first),
         servicePlace: isFetched ? ServicePlace.inShop : ServicePlace.atCustomer,
-        minutes: 40,
+        meal: { shop: services.shopOf(first), lines: chosen, minutes: 40, couponIds },
         answers: [
           { key: '取餐方式', value: isFetched ? '自取' : '配送' },
           { key: '打包费', value: `￥${yuan(packing)}` },
           ...(fee ? [{ key: '配送费', value: `￥${yuan(fee)}` }] : []),
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
-        sold: () => services.sell(chosen),
-        // A meal is made once it is paid for.
-        soldOut() {
-          const gone = chosen.find(({ service }) => !services.isPublic(service))
-          return gone && `${gone.service.serviceName}已售完`
-        },
-        unpaid: () => coupons.giveBack(couponIds),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
-      charge(need, due, () => end(need, '账单已取消'))
+      charge(need, due)
       return need
     },
   }

@@ -113,8 +113,6 @@ export function fillLocalShop({ ids, people, workmen, services, shops }: World) 
       services.add({
         serviceId,
         serviceName: name,
-        address: shop.address,
-        lal: shop.lal ?? '',
         description: `${name}，选用当天采购的新鲜食材，下单后现做，口味和配料可以写在备注里。`,
         detailHtml: pic,
         serveTypeId: dining.id,
@@ -137,7 +135,7 @@ export function fillLocalShop({ ids, people, workmen, services, shops }: World) 
         rejectDescribe: '',
         publishStatus: !line.includes(soldOut),
         workman,
-        region: shop.region,
+        place: shop,
         sales: Number(sales),
         shelf,
         createTime: new Date(Date.now() - chance.between(30, 300) * day),

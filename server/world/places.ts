@@ -57,7 +57,7 @@ export function kilometres(one: string, other: string) {
 }
 
 /** How far a place is from a district, as text; undefined for one in another city, or known only to lie there too. */
-export function distanceFrom(district: string, { region, lal }: { region: string; lal: string }) {
+export function distanceFrom(district: string, { region, lal }: { region: string; lal: string | null }) {
   const here = positionOf(district)
   if (!here || !lal || lal === here || !isSameCity(region, district)) return undefined
   const away = kilometres(lal, here)

@@ -1,13 +1,7 @@
 /** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
 import type { KeyValueRow } from '../../src/types/options'
 import type { ServiceOrderGoods } from '../../src/types/serviceOrders'
-import {
-  ServicePlace,
-  certificates,
-  type Examination,
-  type ServiceOrderSubmit,
-  type ServiceSku,
-} from '../../src/types/services'
+import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import type { UserAddress } from '../../src/types/user'
 import { cents, dayText, realDay, timeText } from '../format'
@@ -17,9 +11,10 @@ import { isMobile } from '../shapes'
 import { sum } from '../sums'
 import { isPayable } from './bills'
 import type { Forms } from './forms'
+import type { World } from './parts'
 import { addressOf, usualAddress, type Member } from './people'
 import { nearestDistrict, positionOf } from './places'
-import type { Regions } from './regions'
+import type { OrderedLine, Site } from './serviceOrderRecords'
 import type { Service } from './services'
 
 /** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
@@ -55,19 +50,19 @@ export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = 
     const count = (counts.get(sku.skuId) ?? 0) + quantity
     counts.set(sku.skuId, count)
     if (sku.limitNum && count > sku.limitNum) throw new Refused(`${service.serviceName}限购${sku.limitNum}件`)
-    return { sku, quantity }
+    return { service, sku, quantity }
   })
   if (!lines.length) throw new Refused('请选择下单商品')
   if (lines.length > 1 && !service.isCombination) throw new Refused('该服务每次只能选择一个规格')
   return lines
 }
-export function priceOf(lines: ReturnType<typeof chosenSkus>) {
+export function priceOf(lines: Pick<OrderedLine, 'sku' | 'quantity'>[]) {
   const price = sum(lines, ({ sku, quantity }) => cents(sku.price) * quantity)
   if (!isPayable(price)) throw new Refused('购买数量太大')
   return price
 }
 /** What was ordered, as it stood then. */
-export const orderedGoods = (lines: { service: Service; sku: ServiceSku; quantity: number }[]) =>
+export const orderedGoods = (lines: OrderedLine[]) =>
   lines.map(({ service, sku, quantity }): ServiceOrderGoods => ({
     goodsName: service.serviceName,
     goodsSku: JSON.stringify([{ key: '规格', value: sku.skuData }]),
@@ -122,17 +117,21 @@ export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => (
 
 /**
  * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,
- * or at his usual one.
+ * or at his usual one. Who comes to the shop needs none.
  */
-export function bookingPlace(forms: Forms, regions: Regions, service: Service, member: Member, addressId?: number) {
-  const { region: regionCode, address, lal, servicePlace } = service
-  if (servicePlace !== ServicePlace.atCustomer) return { regionCode, address, lal }
+export function bookingSite(
+  { forms, regions }: World,
+  service: Service,
+  member: Member,
+  addressId?: number,
+): Partial<Site> {
+  if (service.servicePlace !== ServicePlace.atCustomer) return {}
   const told = forms.given(service.serviceId, member.id).find(answers => answers.address)
   const usual = usualAddress(member)
   if (told) {
     // Who types an address may leave out its point on the map and its district: he is likely to be where he mostly is.
     const [typed, lal] = [String(told.address), String(told.lal ?? '')]
-    const near = usual?.region ?? regionCode
+    const near = usual?.region ?? service.place.region
     const [latitude, longitude] = lal.split(',').map(Number)
     return {
       regionCode: lal ? nearestDistrict(latitude, longitude) : (regions.named(typed, near) ?? near),

@@ -22,13 +22,13 @@ const {
  */
 export type Side = 'customer' | 'invited' | 'named' | 'holder' | 'judge' | 'administrator'
 
+/** What stops an order until somebody has decided. */
+export type Hold = typeof refundApplied | typeof appealRaised
+
 export interface Step {
   by: Side
-  /**
-   * Absent where the order stays as it is; `paid` is a workman's turn, or everybody's where none has the order yet;
-   * `former` is the state in which a refund or an appeal stopped the order.
-   */
-  to?: Status | 'paid' | 'former'
+  /** Absent where the order stays as it is. A hold keeps the status beside it, to which `release` leads back. */
+  to?: Status | 'release'
   /** What the timeline records. */
   flow?: Flow
 }
@@ -39,7 +39,7 @@ export const steps = {
   refuse: row('named'),
   offer: row('invited'),
   choose: row('customer', waitsForPayment),
-  confirmFree: row('customer', 'paid', Flow.FLOW_PAID),
+  confirmFree: row('customer', undefined, Flow.FLOW_PAID),
   take: row('invited', waitsForBooking),
   cancel: row('customer', cancelled, Flow.FLOW_CANCEL),
 
@@ -52,10 +52,10 @@ export const steps = {
   review: row('customer'),
 
   applyRefund: row('customer', refundApplied, Flow.FLOW_REFUND_APPLIED),
-  agreeRefund: row('judge', 'former', Flow.FLOW_REFUND_AGREED),
-  refuseRefund: row('judge', 'former', Flow.FLOW_REFUND_REJECTED),
+  agreeRefund: row('judge', 'release', Flow.FLOW_REFUND_AGREED),
+  refuseRefund: row('judge', 'release', Flow.FLOW_REFUND_REJECTED),
   appeal: row('customer', appealRaised, Flow.FLOW_APPEAL_RAISED),
-  rule: row('administrator', 'former', Flow.FLOW_APPEAL_RESULT),
+  rule: row('administrator', 'release', Flow.FLOW_APPEAL_RESULT),
 } satisfies Record<string, Step>
 export type StepName = keyof typeof steps
 
@@ -84,11 +84,21 @@ const states: Record<Status, State> = {
 }
 interface Standing {
   status: Status
+  hold?: Hold
 }
-export const isOver = ({ status }: Standing) => !!states[status].isOver
-export const canTake = (step: StepName, { status }: Standing) => states[status].steps.includes(step)
+/** The state that everybody reads: a refund or an appeal that has to be decided comes before the rest. */
+export const stateOf = ({ status, hold }: Standing) => hold ?? status
+export const isOver = (order: Standing) => !!states[stateOf(order)].isOver
+export const canTake = (step: StepName, order: Standing) => states[stateOf(order)].steps.includes(step)
 /** It goes on once its workman has done something. */
-export const isWorkmansTurn = ({ status }: Standing) => states[status].steps.some(step => steps[step].by === 'holder')
+export const isWorkmansTurn = (order: Standing) =>
+  states[stateOf(order)].steps.some(step => steps[step].by === 'holder')
+/** Moves an order to where a step leads. */
+export function move(order: Standing, to: Step['to']) {
+  if (to === refundApplied || to === appealRaised) order.hold = to
+  else if (to === 'release') order.hold = undefined
+  else if (to !== undefined) order.status = to
+}
 /** In the order of the states: those of the customer are opened by their place from elsewhere in the app. */
 export const tabsOf = (side: 'customer' | 'workman') =>
   Object.values(Status).filter((status): status is Status => !!states[status as Status]?.tabs?.includes(side))

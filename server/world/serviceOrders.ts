@@ -22,6 +22,7 @@ import { dayText, realDay, timeText } from '../format'
 import { Refused, found, movedOn } from '../refused'
 import { keyValues, parsed, plainRows } from '../shapes'
 import { idList, textList } from '../lists'
+import { createDeliveries } from './deliveries'
 import { createLocalOrders } from './localOrders'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -29,15 +30,17 @@ import { district } from './regions'
 import {
   bookedFor,
   bookingAnswers,
-  bookingPlace,
+  bookingSite,
   chosenSkus,
   isBookable,
   isRoomLabel,
   orderedGoods,
   priceOf,
 } from './serviceBookings'
-import { createOrderRegister, namedIn, words, type Need, type StoredOffer } from './serviceOrderRegister'
-import { createReleases } from './serviceReleases'
+import { createEndings } from './serviceEndings'
+import { createOrderPayments } from './serviceOrderPayments'
+import { namedIn, type Need, type StoredOffer } from './serviceOrderRecords'
+import { createOrderRegister, record, words } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { WorkmanRecord } from './workmen'
 
@@ -48,19 +51,18 @@ function dayFromToday(typed: string, now: Date) {
   return day
 }
 
-export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
-
 export function createServiceOrders(world: World) {
-  const { ids, bills, services, workmen, forms, desks, ledger, coupons, regions, people } = world
+  const { ids, services, workmen, forms, ledger, people } = world
   const register = createOrderRegister(world)
-  const { all, byId, isOpenTo, oversees, record, add, turn, take, proceed, earn, charge, reopen, engage, settle, end } =
-    register
+  const payments = createOrderPayments(register, world)
+  const { all, byId, isOpenTo, add, turn, take } = register
+  const { earn, engage, settle, charge, close, end } = payments
 
   const orders = {
     all,
     byId,
     isOpenTo,
-    oversees,
+    oversees: register.oversees,
     /**
      * The latest order of each customer whom somebody has served, in all his roles or in one; to be chosen by one is not
      * enough.
@@ -75,11 +77,12 @@ export function createServiceOrders(world: World) {
       )
       return served.filter(({ member }, place) => served.findIndex(need => need.member === member) === place)
     },
-    ...createLocalOrders(register, services, coupons),
-    ...createServiceRefunds(register, desks),
-    ...createReleases(register, bills),
+    ...createLocalOrders(register, payments, world),
+    ...createServiceRefunds(register, payments, world),
+    ...createEndings(register, payments, world),
+    ...createDeliveries(register),
 
-    publish(member: Member, form: NeedForm) {
+    publish(member: Member, form: NeedForm, delivery?: Need['delivery']) {
       const due = typedAmount(form.orderFee)
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
@@ -94,11 +97,14 @@ export function createServiceOrders(world: World) {
         title: words(form.needsTitle, '请用一句话说清楚您的需求'),
         remarks: String(form.needsRemarks ?? '').slice(0, 200),
         serveType: kind.id,
-        regionCode: district(form.regionCode, '请选择所在区域'),
-        address: String(form.address ?? ''),
-        lal: String(form.lal ?? ''),
-        tel: words(form.contactPhone, '请填写联系人信息'),
-        receiverName: words(form.name, '请填写联系人信息'),
+        site: {
+          regionCode: district(form.regionCode, '请选择所在区域'),
+          address: String(form.address ?? ''),
+          lal: String(form.lal ?? ''),
+          tel: words(form.contactPhone, '请填写联系人信息'),
+          receiverName: words(form.name, '请填写联系人信息'),
+        },
+        delivery,
         expectServeTime: Number(form.expectedServeTime) || 1,
         validDate: dayFromToday(form.validDate, now()),
         tenderLimit: isBidding ? Math.max(0, Math.round(Number(form.tenderLimit) || 0)) : named.length,
@@ -122,7 +128,7 @@ export function createServiceOrders(world: World) {
         ],
       })
       need.flows.push(record(Flow.FLOW_PUBLISHED))
-      if (!isBidding) charge(need, due, () => end(need, '账单已取消'))
+      if (!isBidding) charge(need, due)
       return need
     },
 
@@ -151,18 +157,17 @@ export function createServiceOrders(world: World) {
           .filter(Boolean)
           .join('，'),
         serveType: service.serveTypeId,
-        ...bookingPlace(forms, regions, service, member, Number(form.addressId)),
+        site: bookingSite(world, service, member, Number(form.addressId)),
         named: [{ workman, accepted: 2 }],
         tenderLimit: 1,
-        goods: orderedGoods(lines.map(line => ({ service, ...line }))),
-        serviceId: service.serviceId,
+        goods: orderedGoods(lines),
+        booking: { service, lines },
         servicePlace: service.servicePlace,
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
-        sold: () => services.sell(lines),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
-      if (!service.isTending) charge(need, price, () => end(need, '账单已取消'))
+      if (!service.isTending) charge(need, price)
       return need
     },
     /** Whether nobody has a day, or a time of it, that the service offers. */
@@ -170,7 +175,9 @@ export function createServiceOrders(world: World) {
       isBookable(services.byId(serviceId), bookingTime, now()) &&
       !all().some(
         need =>
-          need.serviceId === serviceId && need.bookingTime === bookingTime && need.status !== Status.SERVICE_CANCELLED,
+          need.booking?.service.serviceId === serviceId &&
+          need.bookingTime === bookingTime &&
+          need.status !== Status.SERVICE_CANCELLED,
       ),
 
     /** A workman takes a need or, where the customer named him, refuses it. */
@@ -208,13 +215,14 @@ export function createServiceOrders(world: World) {
       take('choose', need)
       engage(need, offer.workman)
       need.budget = need.due
-      charge(need, offer.price, () => reopen(need))
+      charge(need, offer.price)
     },
     /** The customer confirms an order that costs nothing. */
     confirmFree(member: Member, id: number) {
       const need = turn('confirmFree', member, id)
       if (need.due) throw new Refused('请先支付服务费用')
       take('confirmFree', need).curFlowCh = '确认订单'
+      settle(need)
     },
     cancel(member: Member, id: number, reason: string) {
       const need = turn('cancel', member, id)
@@ -248,10 +256,7 @@ export function createServiceOrders(world: World) {
     confirmSecond(member: Member, id: number) {
       const need = turn('confirmSecond', member, id)
       take('confirmSecond', need)
-      charge(need, need.offers.at(-1)!.price, () => {
-        Object.assign(need, { due: undefined, bill: undefined })
-        proceed(need, Status.SERVICE_SECOND_PROPOSED)
-      })
+      charge(need, need.offers.at(-1)!.price)
       if (!need.due) settle(need)
     },
     submitWork(member: Member, { orderId, remarks, pic }: SiteReport) {
@@ -260,7 +265,7 @@ export function createServiceOrders(world: World) {
     accept(member: Member, id: number) {
       const need = turn('accept', member, id)
       take('accept', need)
-      need.endTime = now()
+      close(need)
       ledger.finish(need.orderId)
     },
 
@@ -274,7 +279,7 @@ export function createServiceOrders(world: World) {
         id: ids.next(),
         workmanId: need.workman!.workmanId,
         memberId: member.id,
-        serviceId: need.serviceId,
+        serviceId: need.booking?.service.serviceId,
         orderId: need.orderId,
         userPhoto: form.anonymous ? '/static/logo.png' : member.icon,
         userName: form.anonymous ? '匿名用户' : member.nickname,

@@ -11,28 +11,35 @@ import type { KeyValue } from '../../src/types/options'
 import { yuan } from '../format'
 import { idList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
-import { appealValues, type AuditDesks } from './audits'
+import { appealValues } from './audits'
+import type { World } from './parts'
 import type { Member } from './people'
-import { sidesOf, words, type Need, type OrderRegister, type Refund } from './serviceOrderRegister'
+import type { OrderPayments } from './serviceOrderPayments'
+import { sidesOf, type Need, type Refund } from './serviceOrderRecords'
+import { words, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
-export function createServiceRefunds(register: OrderRegister, desks: AuditDesks) {
-  const { all, byId, turn, take, fileRefund, payBack, end, judges } = register
-
+export function createServiceRefunds(
+  { all, byId, turn, take, judges }: OrderRegister,
+  { fileRefund, payBack, end }: OrderPayments,
+  { desks }: World,
+) {
   /**
-   * What follows once a fee has gone back: an unfinished order ends with its last one, and a second visit that was paid
-   * with it and has not begun is only proposed again.
+   * What follows once a fee has gone back: a second visit that was paid with it and has not begun is only proposed
+   * again, unless the first one was given back too. An unfinished order ends with its last fee.
    */
   function followRefund(need: Need) {
     if (isOver(need)) return
-    if (need.fees.every(fee => fee.refundTime)) return end(need, '已同意退回全部费用')
-    const [visit, paid] = [need.offers.at(-1), need.fees.at(-1)!]
+    const visit = need.offers.findLast(({ isSecond }) => isSecond)
+    const first = need.fees.filter(({ time }) => !visit || time < visit.time)
+    // What was agreed on the spot costs nothing here.
+    const isServed = visit && (!first.length || first.some(fee => !fee.refundTime))
     const isToCome = need.status === Status.SERVICE_WAIT_BOOK || need.status === Status.SERVICE_BOOKED
-    if (isToCome && visit?.isSecond && paid.time >= visit.time && paid.refundTime)
-      need.status = Status.SERVICE_SECOND_PROPOSED
+    if (isServed && isToCome && need.fees.at(-1)!.refundTime) need.status = Status.SERVICE_SECOND_PROPOSED
+    else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>
     found(

@@ -72,8 +72,6 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
           serviceName: house
             ? `${item}・${houses[((index % items.length) + round) % houses.length]}${house}`
             : `${item}（${selling[round % 4]}）`,
-          address: `湖南省长沙市${streets[district]}`,
-          lal: `${(latitude + chance.between(-20, 20) / 1000).toFixed(3)},${(longitude + chance.between(-20, 20) / 1000).toFixed(3)}`,
           description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
           detailHtml: shown,
           serveTypeId: kind.id,
@@ -110,7 +108,11 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
           rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '展示图与服务内容不符，请更换后重新提交' : '',
           publishStatus: index !== count - 3,
           workman,
-          region: districts[district],
+          place: {
+            address: `湖南省长沙市${streets[district]}`,
+            lal: [latitude, longitude].map(degree => (degree + chance.between(-20, 20) / 1000).toFixed(3)).join(),
+            region: districts[district],
+          },
           sales: chance.between(5, 900),
           createTime: new Date(Date.now() - chance.between(1, 300) * day),
         })

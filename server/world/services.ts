@@ -13,7 +13,7 @@ import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { districtOf, type Shop } from './shops'
+import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
 import { serves, type WorkmanRecord } from './workmen'
 
@@ -25,8 +25,6 @@ export interface Service
       ServiceProduct,
       | 'serviceId'
       | 'serviceName'
-      | 'address'
-      | 'lal'
       | 'description'
       | 'detailHtml'
       | 'serveTypeId'
@@ -44,7 +42,8 @@ export interface Service
   publishStatus: boolean
   /** Its owner, in the role in which he offers it. */
   workman: WorkmanRecord
-  region: string
+  /** Where it is offered: the shop itself, with which it moves, or a place of its own. */
+  place: Place
   sales: number
   /** Where it stands on the menu of its owner's shop; there alone it is offered. */
   shelf?: string
@@ -128,13 +127,15 @@ export function createServices({
 
   /** As it looks from a district, to others or to who keeps it. */
   function view(service: Service, district = '', isKept = false): ServiceProduct {
-    const { workman, region: _, sales, createTime: __, shelf: ___, ...fields } = service
+    const { workman, place, sales, createTime: _, shelf: __, ...fields } = service
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const key = promisesKey(service.serviceId)
     const shop = menuShopOf(service)
     return {
       ...fields,
+      address: place.address,
+      lal: place.lal ?? '',
       serveTypeCh: kinds.get(service.serveTypeId)?.serveTypeName ?? '',
       serviceIds: (promisesOf.get(key) ?? []).join(','),
       serviceIdsCh: JSON.stringify(
@@ -153,7 +154,7 @@ export function createServices({
       score: averageScore(reviews),
       commentCounts: reviews.length,
       orderCounts: sales,
-      range: distanceFrom(district, service),
+      range: distanceFrom(district, place),
       ...(shop && { shopId: shop.id }),
     }
   }
@@ -197,8 +198,10 @@ export function createServices({
       const workman = old?.workman ?? workmen.of(member, roleFor(member, Number(form.serveTypeId), form.role))
       const id = old?.id ?? ids.next()
       // A merchant who names no other place serves in his shop.
-      const named = form.address ? form : shopIn(workman)
-      const place = { address: String(named?.address ?? ''), lal: String(named?.lal ?? '') }
+      const shop = shopIn(workman)
+      const named = { address: String(form.address ?? ''), lal: String(form.lal ?? '') }
+      const isInShop = shop && [shop.address, ''].includes(named.address)
+      const former = old?.place ?? { address: '', lal: '', region: workman.region }
       const service: Service = {
         ...(old ?? {
           id,
@@ -212,8 +215,7 @@ export function createServices({
         }),
         createTime: now(),
         serviceName: String(form.serviceName).slice(0, 20),
-        ...place,
-        region: districtOf(regions, place, old ?? { address: '', lal: '', region: workman.region }),
+        place: isInShop ? shop : { ...named, region: districtOf(regions, named, former) },
         description: String(form.description ?? ''),
         detailHtml: String(form.detailHtml ?? ''),
         serveTypeId: Number(form.serveTypeId),
@@ -233,12 +235,6 @@ export function createServices({
       else services.push(service)
       promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
-    },
-    /** What is served in a shop goes with it to its new address. */
-    move({ memberId, role, address, lal, region }: Shop, former: string) {
-      for (const service of services)
-        if (service.memberId === memberId && service.workman.role === role && service.address === former)
-          Object.assign(service, { address, lal: lal ?? '', region })
     },
     /** Counts what was sold. */
     sell(lines: { sku: ServiceSku; quantity: number }[]) {

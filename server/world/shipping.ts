@@ -1,7 +1,6 @@
 /** Where the goods of an order go, and how its shop sends them. */
 import { GoodsOrderEvent } from '../../src/types/messages'
 import { ShipWay, type OrderReceiver, type ShipmentSubmit } from '../../src/types/orders'
-import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { idList } from '../lists'
@@ -37,16 +36,14 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
   }
 
   /** What each way of sending has to know. */
-  const ways: Record<ShipWay, (order: Order, seller: Member, form: ShipmentSubmit) => Partial<Parcel>> = {
+  const ways: Record<
+    ShipWay,
+    (order: Order, seller: Member, form: ShipmentSubmit, going: number[]) => Partial<Parcel>
+  > = {
     [ShipWay.SHIP_MERCHANT]: () => ({}),
-    [ShipWay.SHIP_PROVIDER](order, _, form) {
-      const delivery = serviceOrders.deliveriesOf(order).find(({ orderId }) => orderId === Number(form.dispatchOrderId))
-      if (!delivery) throw new Refused('请先派单')
-      const { SERVICE_WAIT_OFFER, SERVICE_WAIT_PAY } = ServiceOrderStatus
-      if (!delivery.fees.length && [SERVICE_WAIT_OFFER, SERVICE_WAIT_PAY].includes(delivery.status))
-        throw new Refused('派单还没有付款，付款后再发货')
-      return { dispatchOrderId: delivery.orderId }
-    },
+    [ShipWay.SHIP_PROVIDER]: (order, _, { dispatchOrderId }, going) => ({
+      dispatchOrderId: serviceOrders.carrierOf(order, going, Number(dispatchOrderId)).orderId,
+    }),
     [ShipWay.SHIP_PICKUP]: (_, seller, form) => ({ pickUp: found(addressOf(seller, form.addressId), '自提地址') }),
     [ShipWay.SHIP_EXPRESS](_, __, { deliveryCompany, deliverySn, pic = '' }) {
       if (!deliveryCompany || !deliverySn) throw new Refused('请填写快递公司或快递单号')
@@ -64,7 +61,6 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
     if (refusal) throw new Refused(refusal)
     if (order.lines.some(({ goods, refunded }) => !refunded && stockAt(goods, address.region) === 0))
       throw new Refused('新地址暂时无货')
-    serviceOrders.releaseDeliveries(order)
     order.receiver = receiverOf(address)
     happened(order, GoodsOrderEvent.GOODS_EVENT_RECEIVER_MODIFIED, told)
   }
@@ -83,7 +79,7 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
         refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
       if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
         throw movedOn('商品已发货或已申请退款，请核对后再发货', order.status)
-      ship(order, going, { type: Number(form.type), ...way(order, seller, form) })
+      ship(order, going, { type: Number(form.type), ...way(order, seller, form, going) })
     },
     receiverRefusal,
     /** The buyer wants it elsewhere, which he can say once, and where it costs no more. */

@@ -40,7 +40,7 @@ export const newShop = () => ({
   openTime: now(),
 })
 
-type Place = Pick<Shop, 'address' | 'lal' | 'region'>
+export type Place = Pick<Shop, 'address' | 'lal' | 'region'>
 /** The district of a shop that may have moved: as its new address names it, or that of the point chosen with it. */
 export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'region'>, former: Place) {
   if (address === former.address) return former.region

@@ -11,7 +11,7 @@ import { sumOf, type Entry } from './ledger'
 import { contents } from './orderSteps'
 import type { World } from './parts'
 import { persona } from './roles'
-import { piecesOf } from './serviceOrderRegister'
+import { piecesOf } from './serviceOrderRecords'
 
 /** An order with what its supplier has earned on it, in cents. */
 export interface Supply {

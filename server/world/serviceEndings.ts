@@ -1,0 +1,87 @@
+/** Which service orders end by themselves, and what becomes of those whose customer or workman goes. */
+import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
+import type { RoleName } from '../../src/types/user'
+import { now } from '../clock'
+import { timeText } from '../format'
+import type { World } from './parts'
+import type { Member } from './people'
+import { bookedFor } from './serviceBookings'
+import type { OrderPayments } from './serviceOrderPayments'
+import { linesToBring, type Need } from './serviceOrderRecords'
+import { isPast, type OrderRegister } from './serviceOrderRegister'
+import { isOver } from './serviceOrderSteps'
+import type { WorkmanRecord } from './workmen'
+
+const isAwaited = ({ status }: Need) => [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER].includes(status)
+const isUnpaid = ({ status, fees }: Need) => status === Status.SERVICE_WAIT_PAY && !fees.length
+/** Its last day is over and nobody has it; offers can still be chosen. */
+const isLeft = (need: Need) => isPast(need) && !need.workman && !need.offers.length
+/** The hour that was booked has come, and nobody has been there. */
+const isMissed = ({ bookingTime, createTime, startTime }: Need) =>
+  !!bookingTime && !startTime && bookedFor(bookingTime, createTime) <= timeText(now())
+
+/** Whether this is the workman who goes. */
+type IsMeant = (workman: WorkmanRecord) => boolean
+
+const isPaid = ({ fees }: Need) => fees.some(({ refundTime }) => !refundTime)
+/** The customer has chosen somebody, and neither has paid nor seen him yet. */
+export const isOnlyChosen = (need: Need) =>
+  need.status === Status.SERVICE_WAIT_PAY && !isPaid(need) && need.startTime === undefined
+/** A workman has offered or was named or booked, and nobody has the order yet. */
+const isOpenWith = (need: Need, isMeant: IsMeant) =>
+  (!need.workman || isOnlyChosen(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
+
+export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPayments, { bills, services }: World) {
+  /** What is off the menu, or of another size now: a meal is made once it is paid for. */
+  const soldOut = ({ meal }: Need) =>
+    meal?.lines.find(({ service, sku }) => !services.isPublic(service) || !service.skus.includes(sku))
+  /** What its customer reads, and when; what was paid goes back. */
+  const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
+    ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],
+    ['预约时间已过，没有付款', need => (isAwaited(need) || isUnpaid(need)) && isMissed(need)],
+    [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
+    ['截止时间已过，没有付款', need => need.status === Status.SERVICE_WAIT_PAY && isLeft(need)],
+    ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
+    [
+      '商品已退款或已发货，无需配送',
+      ({ delivery, orderId, startTime }) => delivery && !startTime && !linesToBring(delivery, orderId).length,
+    ],
+  ]
+  const running = () => all().filter(need => !isOver(need))
+
+  /** Takes back what a workman has offered, and what he was named for. */
+  function withdraw(need: Need, isMeant: IsMeant, reason: string) {
+    if (need.workman && isMeant(need.workman)) {
+      if (need.bill) bills.cancel(need.bill.billOrderId, need.member)
+      else reopen(need)
+    }
+    need.offers = need.offers.filter(({ workman }) => !isMeant(workman))
+    const named = need.named.find(({ workman }) => isMeant(workman))
+    if (named) Object.assign(named, { accepted: 0, remarks: reason })
+    if (named && need.named.every(({ accepted }) => accepted === 0)) end(need, reason)
+  }
+
+  return {
+    /** Ends what has waited for too long, or for what can't come any more. */
+    passTime() {
+      for (const need of running()) {
+        const [reason] = endings.find(([, isTime]) => isTime(need)) ?? []
+        if (reason) end(need, typeof reason === 'string' ? reason : reason(need))
+      }
+    },
+    /** The orders that a member has to see through, or that others do for him. */
+    binding: (member: Member) =>
+      running().filter(need =>
+        need.member === member ? isPaid(need) : need.workman?.member === member && !isOnlyChosen(need),
+      ),
+    /** Ends what a workman could still be paid for, in one of his roles or in all. */
+    releaseWorkman(member: Member, reason: string, role?: RoleName) {
+      const isMeant: IsMeant = workman => workman.member === member && (!role || workman.role === role)
+      for (const need of running()) if (isOpenWith(need, isMeant)) withdraw(need, isMeant, reason)
+    },
+    /** Ends what a customer has published, chosen or ordered. */
+    releaseCustomer(customer: Member, reason: string) {
+      for (const need of running()) if (need.member === customer) end(need, reason)
+    },
+  }
+}

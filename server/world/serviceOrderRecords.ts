@@ -1,0 +1,194 @@
+/** What the platform keeps of a need or service order, and how its sides read it. */
+import type { AfterSaleStatus } from '../../src/types/afterSales'
+import type { KeyValueRow } from '../../src/types/options'
+import { ServicePlace, type ServiceSku } from '../../src/types/services'
+import {
+  ServiceFlowCode as Flow,
+  type AppointedWorkman,
+  type FlowStep,
+  type ServiceOrderGoods,
+  type ServiceOrderStatus as Status,
+  type ServiceOrderType as Type,
+} from '../../src/types/serviceOrders'
+import { sum } from '../sums'
+import type { Bill } from './bills'
+import type { Order } from './orderSteps'
+import type { Member } from './people'
+import { positionOf } from './places'
+import { asPerson, type Owned } from './roles'
+import { canTake, type Hold } from './serviceOrderSteps'
+import type { Service } from './services'
+import type { Shop } from './shops'
+import type { WorkmanRecord } from './workmen'
+
+export interface StoredOffer {
+  workman: WorkmanRecord
+  /** In cents. */
+  price: number
+  time: Date
+  remarks: string
+  feeList: string
+  /** A second service, proposed during the first. */
+  isSecond: boolean
+}
+export interface PaidFee {
+  id: number
+  billOrderId: number
+  /** In cents. */
+  amount: number
+  time: Date
+  refundTime?: Date
+}
+/** An application to get a fee back. */
+export interface Refund {
+  id: number
+  fee: PaidFee
+  status: AfterSaleStatus
+  reason: string
+  /** Picture addresses, joined by commas. */
+  pic: string
+  time: Date
+  /** Why it was refused. */
+  refusal: string
+  /** An appeal against the refusal was upheld. */
+  isGranted: boolean
+  flows: FlowStep[]
+}
+/** Where somebody is expected, and by whom. */
+export interface Site {
+  regionCode: string
+  address: string
+  lal: string
+  tel: string
+  receiverName: string
+}
+export interface OrderedLine {
+  service: Service
+  sku: ServiceSku
+  quantity: number
+}
+/** The goods of a shop's order that a workman takes to its buyer. */
+interface Delivery {
+  order: Order
+  lineIds: number[]
+}
+interface Booking {
+  service: Service
+  lines: OrderedLine[]
+}
+interface Meal {
+  shop?: Shop
+  lines: OrderedLine[]
+  /** How long after the payment it is there. */
+  minutes: number
+  couponIds: number[]
+}
+
+/** What all have in common; what was ordered from somebody is a `booking` or a `meal`, all else was published. */
+export interface Need {
+  orderId: number
+  member: Member
+  type: Type
+  status: Status
+  /** A refund or an appeal that has to be decided before the order goes on from its status. */
+  hold?: Hold
+  title: string
+  remarks: string
+  serveType: number
+  /** As the customer has told it, and as it was once the order is over; until then `siteOf` tells it. */
+  site: Site
+  expectServeTime: number
+  validDate: string
+  createTime: Date
+  startTime?: Date
+  endTime?: Date
+  /** The most offers that are taken; 0 without a limit. */
+  tenderLimit: number
+  /** The customer's price or budget, then what is to be paid next; in cents. */
+  due?: number
+  /** What the customer had thought to pay, while he has chosen an offer and not paid for it. */
+  budget?: number
+  bill?: Bill
+  /** Who has the order, or is chosen for it. */
+  workman?: WorkmanRecord
+  /** What he was called when he got the order: it keeps that, whatever he calls himself later. */
+  workmanFace?: Pick<WorkmanRecord, 'name' | 'photo'>
+  engageTime?: Date
+  /** The workmen whom the customer named, with their answers. */
+  named: (Pick<AppointedWorkman, 'accepted' | 'remarks'> & { workman: WorkmanRecord })[]
+  /** Members who do not want to see it. */
+  hiddenFrom: Set<number>
+  offers: StoredOffer[]
+  fees: PaidFee[]
+  refunds: Refund[]
+  /** As they were told or ordered; `goodsOf` tells what a delivery brings too. */
+  goods: ServiceOrderGoods[]
+  flows: FlowStep[]
+  /** For when somebody is booked, or a meal is promised. */
+  bookingTime?: string
+  servicePlace?: ServicePlace
+  /** What the customer answered to the forms of a booked service, as it stood then. */
+  answers: KeyValueRow[]
+  delivery?: Delivery
+  booking?: Booking
+  meal?: Meal
+}
+
+const homeOfReceiver = ({ receiver }: Order): Site => ({
+  regionCode: receiver.region,
+  address: receiver.detailAddress,
+  lal: positionOf(receiver.region),
+  tel: receiver.phone,
+  receiverName: receiver.name,
+})
+/** Where it takes place: what is served in a shop, where that is; a delivery, where its goods go. */
+export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }: Need): Site {
+  if (endTime) return site
+  if (delivery) return homeOfReceiver(delivery.order)
+  const place = servicePlace === ServicePlace.inShop ? (meal?.shop ?? booking?.service.place) : undefined
+  return place ? { ...site, regionCode: place.region, address: place.address, lal: place.lal ?? '' } : site
+}
+
+/** The goods that a delivery still has to bring, or is on its way with. */
+export const linesToBring = ({ order: { lines, parcels }, lineIds }: Delivery, orderId: number) =>
+  lines.filter(({ id, parcel, refunded }) => {
+    const carrier = parcels.find(({ id }) => id === parcel)
+    return lineIds.includes(id) && (carrier ? carrier.dispatchOrderId === orderId : !refunded)
+  })
+export function goodsOf({ orderId, goods, delivery, endTime }: Need): ServiceOrderGoods[] {
+  if (!delivery) return goods
+  const { order, lineIds } = delivery
+  const lines = endTime ? order.lines.filter(({ id }) => lineIds.includes(id)) : linesToBring(delivery, orderId)
+  const brought = lines.map(({ name, attributes, quantity, pic, goods }) => ({
+    goodsName: name,
+    goodsSku: JSON.stringify(attributes),
+    goodsNum: quantity,
+    goodsPic: pic,
+    productId: goods.id,
+    relOrderId: order.sn,
+  }))
+  return [...goods, ...brought]
+}
+/** How many services or dishes were ordered at once. */
+export const piecesOf = ({ goods }: Need) =>
+  sum(goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1
+
+export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
+export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+/** Workmen can take it or bid for it. */
+export const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
+/**
+ * Who serves, or the merchant who is asked to and hasn't refused: he finds requests among his orders, while workmen look
+ * through what is open to them.
+ */
+export function serverOf(need: Need) {
+  if (need.workman) return need.workman
+  const asked = need.named.find(({ workman, accepted }) => workman.role === 'merchant' && accepted)
+  return asked && (asked.accepted === 1 || isOffered(need)) ? asked.workman : undefined
+}
+/** Whose service or meal was ordered, also before he has the order; for a need that is nobody until one is chosen. */
+export const orderedFrom = ({ workman, booking, meal, named }: Need) =>
+  workman ?? (booking || meal ? named[0].workman : undefined)
+/** Who has ordered, and who serves him or is asked to. */
+export const sidesOf = (need: Need): Owned[] => [asPerson(need.member.id), serverOf(need) ?? []].flat()
+export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)
