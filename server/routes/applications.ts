@@ -6,7 +6,7 @@ import {
   type ExperienceInfo,
   type SignedContract,
 } from '../../src/types/onboarding'
-import { administrators, roleOfType, roleTable, type RoleName } from '../../src/types/user'
+import { administrators, keepsShop, roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
@@ -74,7 +74,8 @@ function experience(call: Call): ExperienceInfo | null {
 function saveShop(call: Call) {
   const { world, me, body } = call
   const { companies, brands } = world.qualifications
-  const role = body.userType !== undefined && appliedRole(body.userType) === 'merchant' ? 'merchant' : 'business'
+  const asked = body.userType === undefined ? undefined : appliedRole(body.userType)
+  const role = keepsShop(asked) ? asked : 'business'
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
   const owner = old ? world.people.byId(old.memberId) : me
   const form = shopForm(call, old, world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me))

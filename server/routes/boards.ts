@@ -4,7 +4,7 @@ import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { appliedRoles } from '../../src/types/onboarding'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
-import { administrators, type RoleName } from '../../src/types/user'
+import { administrators, servingRoles, type RoleName, type ServingRole } from '../../src/types/user'
 import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
@@ -118,7 +118,7 @@ function userBoard(call: Call): StatisticGroup[] {
     url: `/packages/me/${page}/${page}${role ? `?role=${role}` : ''}`,
   })
   /** What somebody earned in one of the roles in which he serves. */
-  function served(role: 'workman' | 'merchant') {
+  function served(role: ServingRole) {
     const { needs } = trade(call, role)
     return [
       money('服务收入', amountOf(world.ledger.of(me).filter(entry => entry.role === role))),
@@ -205,10 +205,10 @@ function metrics(call: Call): MetricItem[] {
   })
 }
 
-/** Local merchants are asked about in the same place as workmen. */
+/** All who serve are asked about in the same place: in the named role, or else in the first that they hold. */
 function serving(call: Call) {
-  const role = call.text('role')
-  return role === 'merchant' || (!role && !call.has('workman')) ? 'merchant' : 'workman'
+  const named = call.text('role')
+  return servingRoles.find(role => (named ? role === named : call.has(role))) ?? 'workman'
 }
 
 export const boardRoutes: Routes = {

@@ -9,7 +9,7 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrders'
-import { administrators } from '../../src/types/user'
+import { servingRoles } from '../../src/types/user'
 import type { Customer, Workman } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
@@ -25,6 +25,7 @@ import { deliveryOf } from '../world/deliveries'
 import { namedIn, offersMade, type Need } from '../world/serviceOrderRecords'
 import type { ServiceOrders } from '../world/serviceOrders'
 import { isOver, stateOf, tabsOf } from '../world/serviceOrderSteps'
+import { offeringRoles } from '../world/workmen'
 import { offerRow, orderDetail, orderRow, workmanLine } from './serviceOrderViews'
 import { orderItem } from './orders'
 import { away, inCity } from './services'
@@ -153,12 +154,10 @@ export const serviceOrderRoutes: Routes = {
     historyTasksNum: held(call, true).length,
   }),
   'POST /mall/artisan/needs/appointAccept': step((orders, call) =>
-    orders.answer(call.need('workman', 'merchant'), call.body),
+    orders.answer(call.need(...servingRoles), call.body),
   ),
   'POST /mall/artisan/order/notIntention': step((orders, call) => orders.hide(call.need('workman'), call.body.orderId)),
-  'POST /mall/artisan/needs/offerPrice': step((orders, call) =>
-    orders.offer(call.need('workman', 'merchant'), call.body),
-  ),
+  'POST /mall/artisan/needs/offerPrice': step((orders, call) => orders.offer(call.need(...servingRoles), call.body)),
 
   'GET /mall/artisan/order/tenderWorkman': call => {
     const need = visible(call)
@@ -299,7 +298,7 @@ export const serviceOrderRoutes: Routes = {
     const state = call.number('verifyStatus')
     return call.pageOf(
       serviceOrders
-        .customersOf(call.need('workman', 'merchant'), call.text('role'))
+        .customersOf(call.need(...servingRoles), call.text('role'))
         .filter(({ member }) => matches(call.text('keywords'), member.nickname))
         .filter(
           ({ member }) => state === undefined || (qualifications.identityOf(member.id)?.verifyStatus ?? 0) === state,
@@ -315,7 +314,7 @@ export const serviceOrderRoutes: Routes = {
   },
   'GET /mall/artisan/contact/archives': call => {
     const { world, me } = call
-    call.need('workman', 'merchant', ...administrators)
+    call.need(...offeringRoles)
     const notes = world.forms.submitted(contactArchiveForm, call.text('userId'), me.id)
     return notes ? [{ templateName: '联系档案', dataValues: world.forms.rows(notes) as KeyValueRow[] }] : []
   },

@@ -2,7 +2,7 @@
 import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
-import { administrators } from '../../src/types/user'
+import { isServing } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { once } from '../once'
@@ -13,6 +13,7 @@ import type { Member } from '../world/people'
 import { isAdministrator } from '../world/roles'
 import { isSameCity, kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
+import { offeringRoles } from '../world/workmen'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -81,8 +82,6 @@ const localNotices: KeyValue[] = [
   { key: '送达说明', value: '付款后约40分钟送达，自取的可按时到店领取。' },
   { key: '退款规则', value: '商家出餐前可全额退款。' },
 ]
-
-const isPartner = (role: string) => role === 'workman' || role === 'merchant'
 
 /** What a member said he offers: as a workman, when he applied, and with his shop. */
 const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
@@ -198,7 +197,7 @@ export const serviceRoutes: Routes = {
     const { world, me, body } = call
     if (body.serviceType === 'LOCAL') return world.localPosts.publish(me, body).id
     // The archive about a user is kept by whoever serves him.
-    if (body.serviceType === 'CONTACT_ARCHIVES') call.need('workman', 'merchant', ...administrators)
+    if (body.serviceType === 'CONTACT_ARCHIVES') call.need(...offeringRoles)
     // What is told about an activity signs up for it, whatever it is sent as.
     if (world.activities.records.some(({ id }) => id === Number(body.serviceId))) world.activities.signUp(me, body)
     else world.forms.submit(me.id, body)
@@ -209,14 +208,14 @@ export const serviceRoutes: Routes = {
     const { world, me } = call
     const role = call.text('role')
     // Who has two roles manages in each what he offers in it.
-    const isOwn = ({ workman }: Service) => workman.member === me && (!isPartner(role) || workman.role === role)
+    const isOwn = ({ workman }: Service) => workman.member === me && (!isServing(role) || workman.role === role)
     const ticked = tied(call, 'service')
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const rows = world.services
       .all()
       .filter(
         service =>
-          (isOwn(service) || (!isPartner(role) && call.oversees(service.workman))) &&
+          (isOwn(service) || (!isServing(role) && call.oversees(service.workman))) &&
           (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
           (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
@@ -228,8 +227,7 @@ export const serviceRoutes: Routes = {
       checked: ticked.has(service.serviceId),
     }))
   },
-  'POST /mall/service/publish': call =>
-    call.world.services.save(call.need('workman', 'merchant', ...administrators), call.body).serviceId,
+  'POST /mall/service/publish': call => call.world.services.save(call.need(...offeringRoles), call.body).serviceId,
   'PUT /mall/service/del/:id': call => {
     call.world.services.remove(call.me, call.id())
     return 1

@@ -8,7 +8,7 @@ import type {
   ShopRow,
   ShopSaleState,
 } from '../../src/types/shops'
-import { roleOfType, roleTable } from '../../src/types/user'
+import { keepsShop, roleOfType, roleTable } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
@@ -170,7 +170,8 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
 function appliedShop(call: Call, userType: number): ShopInfo | null {
   const { world, member } = call
   const owner = subject(call)
-  const shop = world.shops.applied(owner.id, roleOfType(userType) === 'merchant' ? 'merchant' : 'business')
+  const role = roleOfType(userType)
+  const shop = world.shops.applied(owner.id, keepsShop(role) ? role : 'business')
   const isKept = !!shop && call.keeps(shop)
   if (!shop || (!isKept && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
   const { companies, brands } = world.qualifications
@@ -205,7 +206,7 @@ function askedShop(call: Call) {
 function managed(call: Call) {
   const adminId = call.number('adminId')
   const owner = adminId ? persona(call.world.people, adminId) : undefined
-  const role = [owner?.role, call.text('role')].find(role => role === 'business' || role === 'merchant')
+  const role = [owner?.role, call.text('role')].find(keepsShop)
   return visible(call, call.world.shops).filter(
     shop => (!adminId || shop.memberId === owner?.memberId) && (!role || shop.role === role),
   )

@@ -1,8 +1,8 @@
 /** One account for each step of an application, and what the other sample accounts have filled in for their roles. */
-import { ApplyFlowStep, appliedRoles } from '../../src/types/onboarding'
+import { ApplyFlowStep, appliedRoles, registerItemsOf } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
-import type { RoleName } from '../../src/types/user'
+import { keepsShop, type RoleName } from '../../src/types/user'
 import { signContracts } from './contractSamples'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -52,12 +52,12 @@ export function fillApplications({
       const bank = { bankNo: '6217002920108000018', bankName: '中国银行', bankAddress: '中国银行芙蓉支行' }
       accounts.records.push({ ...base(), type: 2, bankOwner: nickname, bankTel: phone, ...bank, role })
     }
-    if (['workman', 'designer'].includes(role) && !qualifications.experienceOf(member.id, role)) {
+    if (registerItemsOf(role).includes('EXPER') && !qualifications.experienceOf(member.id, role)) {
       const detail = '从业八年，持证上岗，细心负责。'
       const pictures = { photo: icon, qualificationPic: pictureNamed('papers/trademark') }
       experiences.records.push({ ...base(), role, serveTypes: kinds.join(), workYears: 8, detail, ...pictures })
     }
-    if ((role === 'business' || role === 'merchant') && !shops.applied(member.id, role)) {
+    if (keepsShop(role) && !shops.applied(member.id, role)) {
       const company = {
         ...base(),
         qualiName: `长沙${nickname.slice(0, 3)}商贸有限公司`,

@@ -56,7 +56,7 @@ export function createDepartures({
 
   people.uponLoss((member, role) => {
     if (role === 'business') endUnpaid(soldBy(member))
-    if (role === 'workman' || role === 'merchant') serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
+    serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
   })
 
   return {

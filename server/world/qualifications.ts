@@ -20,7 +20,7 @@ import { createShelf, nextRevision, pictures, type Audited, type Kind, type Shel
 import type { World } from './parts'
 import type { Member } from './people'
 import { isAdministrator, isForPlatform, type Owned } from './roles'
-import { isServing, isWorkman } from './workmen'
+import { isWorkman, offeringRoles } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -191,7 +191,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
   /** In a role that he holds, customers know a member as he has registered. */
   function present({ memberId, role, nickName: name, icon: photo, tel, position: region }: Registration) {
     const member = people.byId(memberId)
-    if (isServing(role) && member.roles.includes(role))
+    if (offeringRoles.includes(role) && member.roles.includes(role))
       Object.assign(workmen.of(member, role), { name, photo, tel, region })
   }
   /** Experience that has passed its audit is shown to others and finds its owner work; a change that waits does not. */

@@ -2,7 +2,7 @@
 import { ServicePlace, type ServiceProduct, type ServiceProductForm, type ServiceSku } from '../../src/types/services'
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { isServing, servingRoles, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
@@ -111,9 +111,9 @@ export function createServices({
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
-    const [role, other] = (['workman', 'merchant'] as const).filter(role => member.roles.includes(role))
+    const [role, other] = servingRoles.filter(role => member.roles.includes(role))
     if (!other) return role
-    if (named === 'workman' || named === 'merchant') return named
+    if (isServing(named)) return named
     const isTraded = shops.applied(member.id, 'merchant')?.categoryIds.includes(kind)
     const isDone = workmen.of(member, 'workman').kinds.includes(kind)
     return kinds.get(kind)?.group === local || (isTraded && !isDone) ? 'merchant' : 'workman'

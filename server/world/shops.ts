@@ -1,5 +1,5 @@
 /** Shops and those who own them. */
-import type { RoleName } from '../../src/types/user'
+import type { RoleName, ShopRole } from '../../src/types/user'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
 import { createShelf, pictures, type Audited } from './audits'
@@ -10,7 +10,7 @@ import { idInRole } from './roles'
 
 interface ShopData {
   /** The role that runs it: a brand sells goods, a local merchant services. */
-  role: 'business' | 'merchant'
+  role: ShopRole
   /** 1 an enterprise, 0 an individual business. */
   organization: 0 | 1
   name: string

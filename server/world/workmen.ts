@@ -5,7 +5,7 @@ import { day, now } from '../clock'
 import { Refused } from '../refused'
 import type { Member } from './people'
 import { averageScore } from './reviews'
-import { administrators, type RoleName } from '../../src/types/user'
+import { administrators, servingRoles, type RoleName } from '../../src/types/user'
 import { idInRole, persona, type Owned } from './roles'
 import type { World } from './parts'
 
@@ -34,9 +34,8 @@ export interface Review extends Comment {
 }
 
 export const isWorkman = (member: Member) => member.roles.includes('workman')
-/** In these services are offered: local merchants do so without being searched for as workmen, and the platform does. */
-const servingRoles: RoleName[] = ['workman', 'merchant', ...administrators]
-export const isServing = (role: RoleName) => servingRoles.includes(role)
+/** In these services are offered: the platform does so too. */
+export const offeringRoles: RoleName[] = [...servingRoles, ...administrators]
 /** Whether somebody still has the role in which he is known. */
 export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
 
@@ -49,7 +48,7 @@ export function createWorkmen({ people, regions, follows, types }: World) {
    * an empty record.
    */
   function of(member: Member, named?: RoleName): WorkmanRecord {
-    const role = named ?? servingRoles.find(role => member.roles.includes(role)) ?? 'workman'
+    const role = named ?? offeringRoles.find(role => member.roles.includes(role)) ?? 'workman'
     const key = `${member.id} ${role}`
     const record = records.get(key) ?? {
       member,
@@ -71,7 +70,7 @@ export function createWorkmen({ people, regions, follows, types }: World) {
   /** Whoever serves under an id, in the role that it stands for. */
   function known(id: number) {
     const named = persona(people, id)
-    const record = named && of(named.member, isServing(named.role) ? named.role : undefined)
+    const record = named && of(named.member, offeringRoles.includes(named.role) ? named.role : undefined)
     return record && serves(record) ? record : undefined
   }
   function byId(id: number) {

@@ -13,28 +13,38 @@ export enum UserType {
 
 /** Partners have applied for their role and earn in it; the last two look after a region, or the whole platform. */
 type RoleKind = 'buyer' | 'partner' | 'region' | 'platform'
+interface RoleTraits {
+  name: string
+  type: UserType
+  kind: RoleKind
+  /** Customers order services from him. */
+  serves?: true
+  keepsShop?: true
+}
 
 /** All roles. For a new one the type check then names the other tables that have to know it. */
 export const roleTable = {
   member: { name: '用户', type: UserType.member, kind: 'buyer' },
   vip: { name: '会员', type: UserType.vip, kind: 'buyer' },
   seller: { name: '创客', type: UserType.seller, kind: 'partner' },
-  workman: { name: '服务商', type: UserType.workman, kind: 'partner' },
+  workman: { name: '服务商', type: UserType.workman, kind: 'partner', serves: true },
   designer: { name: '设计师', type: UserType.designer, kind: 'partner' },
-  business: { name: '品牌商', type: UserType.business, kind: 'partner' },
-  merchant: { name: '本地商家', type: UserType.merchant, kind: 'partner' },
+  business: { name: '品牌商', type: UserType.business, kind: 'partner', keepsShop: true },
+  merchant: { name: '本地商家', type: UserType.merchant, kind: 'partner', serves: true, keepsShop: true },
   regionAdmin: { name: '区域管理员', type: UserType.regionAdmin, kind: 'region' },
   admin: { name: '超级管理员', type: UserType.admin, kind: 'platform' },
   marketAdmin: { name: '运营管理员', type: UserType.admin, kind: 'platform' },
-} satisfies Record<string, { name: string; type: UserType; kind: RoleKind }>
+} satisfies Record<string, RoleTraits>
 
 export type RoleName = keyof typeof roleTable
-type RoleOf<Kind extends RoleKind> = {
-  [Role in RoleName]: (typeof roleTable)[Role]['kind'] extends Kind ? Role : never
+type RoleWith<Traits extends Partial<RoleTraits>> = {
+  [Role in RoleName]: (typeof roleTable)[Role] extends Traits ? Role : never
 }[RoleName]
-export type AppliedRole = RoleOf<'partner'>
+export type AppliedRole = RoleWith<{ kind: 'partner' }>
+export type ServingRole = RoleWith<{ serves: true }>
+export type ShopRole = RoleWith<{ keepsShop: true }>
 /** In these somebody works here, and keeps a deposit. */
-export type WorkingRole = Exclude<RoleName, RoleOf<'buyer'>>
+export type WorkingRole = Exclude<RoleName, RoleWith<{ kind: 'buyer' }>>
 
 export const roleNames = Object.keys(roleTable) as RoleName[]
 const rolesOf = (kind: RoleKind) => roleNames.filter(role => roleTable[role].kind === kind)
@@ -42,6 +52,13 @@ const rolesOf = (kind: RoleKind) => roleNames.filter(role => roleTable[role].kin
 export const platformRoles = rolesOf('platform')
 export const administrators = [...platformRoles, ...rolesOf('region')]
 export const workingRoles = roleNames.filter((role): role is WorkingRole => roleTable[role].kind !== 'buyer')
+const bears =
+  <Trait extends 'serves' | 'keepsShop'>(trait: Trait) =>
+  (role: string | undefined): role is RoleWith<Record<Trait, true>> =>
+    roleNames.some(one => one === role && trait in roleTable[one])
+export const isServing = bears('serves')
+export const keepsShop = bears('keepsShop')
+export const servingRoles = roleNames.filter(isServing)
 /** The first role that bears a number. */
 export const roleOfType = (type: number | undefined) => roleNames.find(role => roleTable[role].type === type)
 
