@@ -37,7 +37,7 @@ test('an activity passes, runs and ends; only then and there it is changed, star
   const { activities, desks, notices } = server.world
   await calls.refused(...publish(brand))
   await calls.refused(...publish(regional, { templateId: 'form-unknown' }))
-  await calls.ask(...publish(regional))
+  await calls.ask(...publish(regional, { address: '上海市浦东新区世纪大道1号' }))
   const [activity] = activities.records
   const { id, templateId } = activity
   const detail = [shopper, 'GET', `/mall/service/enroll/detail/${id}`] as const
@@ -46,10 +46,15 @@ test('an activity passes, runs and ends; only then and there it is changed, star
     [shopper, 'POST', '/mall/activeform/submit', { serviceType, serviceId: id, templateId, form: answers }] as const
   const [first, second] = templateId.split(',')
 
+  const isListedIn = async (region: string) =>
+    (await calls.ask<{ list: object[] }>(shopper, 'GET', `/mall/service/enroll/list?region=${region}`)).list.some(
+      one => 'serviceId' in one && one.serviceId === id,
+    )
   await calls.refused(...detail)
   expect(await calls.refused(...turn(regional, 'puton', id))).toContain('审核')
   desks.get('ENROLL')!.verdict!.decide(id, true, '')
   for (const kind of ['ENROLL', 'ORDER']) expect(await calls.refused(...send(first, kind))).toContain('不能报名')
+  expect([await isListedIn('310104'), await isListedIn('430102')]).toEqual([true, false])
   await calls.refused(...turn(brand, 'puton', id))
   await calls.ask(...turn(regional, 'puton', id))
   expect(await calls.refused(...publish(regional, { serviceId: id }))).toContain('不能修改')
@@ -110,6 +115,15 @@ test('a gift is one of the platform’s open coupons for guests of an own activi
   coupon.userStatus = false
   pass()
   expect(held(...guests.slice(0, 3))).toEqual([1, 1, 1])
+
+  // With another coupon the gift reaches them once more, and each coupon once.
+  const second = coupons.issued.find(one => one !== coupon && one.role === 'admin' && coupons.left(one, guests[1]))!
+  const before = coupons.heldOf(second).length
+  for (const _ of [1, 2]) {
+    await calls.ask(...give(guests.slice(1, 3), { giftId: gift.id, couponId: second.id }))
+    pass()
+    expect(coupons.heldOf(second).length).toBe(before + 2)
+  }
   const receivers = `/mall/service/enroll/detail/signup/${activity.id}?checkType=GIFT&checkFlag=1&checkTypeId=${gift.id}`
   expect(await calls.ask(regional, 'GET', receivers)).toMatchObject({ total: 2 })
 

@@ -14,7 +14,7 @@ import { tied } from './ties'
 const everyKind = 61
 
 function activityRow({ world, member }: Call, activity: StoredActivity): Activity {
-  const { id, memberId, createTime, views, region, ...fields } = activity
+  const { id, memberId, createTime, views, ...fields } = activity
   const publisher = world.people.byId(memberId)
   const publisherId = idInRole(publisher, mainRole(publisher))
   return {
@@ -78,7 +78,7 @@ export const activityRoutes: Routes = {
     const activities = call.world.activities.records
       .filter(call.world.activities.isPassed)
       .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
-      .filter(activity => !region || isSameCity(activity.region, region))
+      .filter(activity => !region || isSameCity(call.world.activities.regionOf(activity), region))
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
     return call.pageOf(activities, activity => activityRow(call, activity))
   },

@@ -7,11 +7,11 @@ import { idList } from '../lists'
 import { createShelf, type Audited } from './audits'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
+import { districtOf } from './shops'
 
 interface ActivityData extends Omit<ActivityForm, 'serviceId' | 'serveTypeId'> {
   serveTypeId: number
   serveTypeCh: string
-  region: string
   onlineStatus: ActivityStatus
   views: number
 }
@@ -19,12 +19,12 @@ export type StoredActivity = Audited & ActivityData
 
 interface GiftData extends Pick<GiftForm, 'name' | 'serviceId' | 'couponId'> {
   receivers: number[]
-  /** The ids of those who have received it. */
-  given: number[]
+  /** Who has received which coupon. */
+  given: { memberId: number; couponId: number }[]
 }
 export type StoredGift = Audited & GiftData
 
-export function createActivities({ ids, people, types, forms, coupons, desks, notices }: World) {
+export function createActivities({ ids, people, regions, types, forms, coupons, desks, notices }: World) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   /** The coupon of a gift that waits has gone to nobody yet, so that its owner may have deleted it. */
   const couponName = ({ couponId }: GiftData) =>
@@ -59,11 +59,12 @@ export function createActivities({ ids, people, types, forms, coupons, desks, no
       if (gift.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
       const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
       fresh.forEach(memberId => coupons.grant(coupon, memberId))
-      gift.given = [...gift.given, ...fresh]
+      gift.given.push(...fresh.map(memberId => ({ memberId, couponId: coupon.id })))
     },
   })
 
-  const waitingFor = ({ receivers, given }: GiftData) => receivers.filter(id => !given.includes(id))
+  const waitingFor = ({ receivers, couponId, given }: GiftData) =>
+    receivers.filter(id => !given.some(one => one.memberId === id && one.couponId === couponId))
   function checkCoupon(gift: GiftData) {
     const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
     if (fresh.length && !coupons.isOpen(coupon)) throw new Refused('优惠券已停用或已过期')
@@ -98,7 +99,14 @@ export function createActivities({ ids, people, types, forms, coupons, desks, no
   }
   const isPassed = ({ verifyStatus }: StoredActivity) => verifyStatus === VerifyStatus.VERIFY_PASSED
 
+  /** The district where an activity takes place; one that names none is held where its publisher lives. */
+  function regionOf({ memberId, address, lal }: StoredActivity) {
+    const region = homeDistrict(people.byId(memberId))
+    return districtOf(regions, { address, lal }, { address: '', lal: null, region })
+  }
+
   return {
+    regionOf,
     records: activities.records,
     own: activities.own,
     of: activities.of,
@@ -134,7 +142,6 @@ export function createActivities({ ids, people, types, forms, coupons, desks, no
         productIds: String(form.productIds ?? ''),
         serveTypeId: kind.id,
         serveTypeCh: kind.serveTypeName,
-        region: old?.region ?? homeDistrict(member),
         onlineStatus: ActivityStatus.ACTIVITY_WAITING,
         views: old?.views ?? 0,
       }

@@ -56,7 +56,6 @@ export function fillActivities({ ids, people, types, forms, coupons, activities 
         albumPics: pic,
         detailHtml: pic,
         productIds: '',
-        region: '430102',
         onlineStatus: isWaiting ? ActivityStatus.ACTIVITY_WAITING : [1, 1, 2, 0][number % 4],
         views: random.between(60, 4000),
       }
@@ -69,7 +68,7 @@ export function fillActivities({ ids, people, types, forms, coupons, activities 
           serveTypeName: kind.serveTypeName,
           serviceId: sample.id,
           templateId,
-          region: sample.region,
+          region: '430102',
           form: { contact: member.nickname, phone: member.phone, people: random.between(1, 4), gender: '1' },
         }),
       )
@@ -88,10 +87,10 @@ export function fillActivities({ ids, people, types, forms, coupons, activities 
       serviceId: first.id,
       couponId: coupon.id,
       receivers: [guests[number]],
-      given: number % 5 ? [guests[number]] : [],
+      given: number % 5 ? [{ memberId: guests[number], couponId: coupon.id }] : [],
     }
     activities.gifts.push(gift)
-    gift.given.forEach(memberId => coupons.grant(coupon, memberId))
+    gift.given.forEach(({ memberId }) => coupons.grant(coupon, memberId))
   }
 }
 
@@ -124,7 +123,7 @@ export function fillActivityNews({ people, types, goods, coupons, desks, activit
           serveTypeName: course.serveTypeCh,
           serviceId: course.id,
           templateId,
-          region: course.region,
+          region: '430102',
           form: { ...answers(number), contact: guest.nickname, phone: guest.phone, gender: String(guest.gender || '') },
         }),
       )
