@@ -140,6 +140,16 @@ test('an album of a regional administrator is found once the platform has passed
   await calls.refused(regional, ...verdict(card, true))
   await calls.ask(platform, ...verdict(card, true))
   expect(await isFirst()).toBe(true)
+
+  await calls.ask(regional, 'POST', '/mall/user/add/subject', {
+    ...album,
+    subjectId: card.orderId,
+    subjectName: '山上',
+  })
+  expect(await isFirst()).toBe(true)
+  const [change] = await desk(platform, 'SUBJECT')
+  await calls.ask(platform, ...verdict(change, false))
+  expect(await isFirst()).toBe(true)
   const hidden = goods.records.find(one => !goods.isSaleable(one))!
   await calls.refused(platform, 'POST', '/mall/user/add/subject', { ...album, productIds: String(hidden.id) })
   expect(mall.subjects()[0].goodsIds).not.toContain(hidden.id)

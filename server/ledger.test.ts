@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { ProfitBoard } from '../src/types/boards'
 import type { BillWaterGroup, CashDeskTile, ProfitApply, ProfitGroupRow } from '../src/types/finance'
 import type { PageResult } from '../src/types/request'
@@ -157,6 +157,44 @@ test('a payment that fails gives the money back, and stays on the desk until its
   account.verifyStatus = 1
   await withdraw(brand)
   expect(await failed()).toMatchObject({ payStatus: 3, verifyStatus: 0 })
+})
+
+test('while a corrected account waits nothing is withdrawn; once it is refused, what had passed is paid', async () => {
+  const { codes, qualifications } = server.world
+  vi.spyOn(codes, 'checkPicture').mockImplementation(() => {})
+  const account = qualifications.accountOf(brand.id)!
+  const { id: bankId, bankNo } = account
+  const correct = (wrong: string) =>
+    calls.ask(marketAdmin, 'POST', '/mall/user/apply/bank', { ...account, bankId, bankNo: wrong })
+  const decide = (agree: number) =>
+    calls.ask(admin, 'POST', '/mall/user/audit', { type: 'BANK', orderId: bankId, agree, remarks: '卡号有误' })
+  const payTo = async () => (await calls.ask<{ bankNo: string }[]>(brand, 'GET', '/mall/user/banks'))[0].bankNo
+
+  await correct('6222')
+  expect(await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })).toContain('正在审核')
+  await decide(0)
+  expect(await calls.ask(brand, 'GET', `/mall/user/bank/info?bankId=${bankId}`)).toMatchObject({
+    bankNo: '6222',
+    rejectDescribe: '卡号有误',
+  })
+  expect(await payTo()).toBe(bankNo)
+  const application = await withdraw(brand)
+  await calls.ask(admin, 'POST', '/mall/rezo/pay', application)
+  expect((await applications(brand))[0]).toMatchObject({ payStatus: 1, bankInfo: { bankNo } })
+
+  // What has been replaced by a number that passed doesn't come back with that one's refusal.
+  await correct('6223')
+  await decide(1)
+  expect(await payTo()).toBe('6223')
+  const { revision } = account
+  await calls.ask(admin, 'POST', '/mall/user/audit', {
+    type: 'BANK',
+    orderId: bankId,
+    agree: 0,
+    remarks: '冒用',
+    revision,
+  })
+  expect(await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })).toContain('完善提现资料')
 })
 
 test('others see and move no earnings but the administrators of the platform, and these never their own', async () => {

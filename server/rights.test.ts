@@ -326,6 +326,7 @@ test('where a member is paid is changed by two administrators, and he hears of i
   const { accounts } = server.world.qualifications
   const account = accounts.records.find(({ memberId, type }) => memberId === outside.id && type === 2)!
   account.verifyStatus = VERIFY_PASSED
+  const { bankNo } = account
   vi.spyOn(server.world.codes, 'checkPicture').mockImplementation(() => {})
   const notices = async () => (await calls.ask<{ list: object[] }>(outside, 'GET', '/mall/user/message/system')).list
   const form = { ...account, bankId: account.id, bankNo: '6222000000000000000' }
@@ -345,8 +346,14 @@ test('where a member is paid is changed by two administrators, and he hears of i
   expect(await waits(marketing)).not.toContainEqual(item)
   expect(await waits(platform)).toContainEqual(item)
   expect(await calls.refused(marketing, 'POST', '/mall/user/audit', verdict)).toContain('其他管理员')
-  await calls.ask(platform, 'POST', '/mall/user/audit', verdict)
-  expect(account.verifyStatus).toBe(VERIFY_PASSED)
+  // Handed on by the owner, the number is still that of who wrote it; once it is another one, he can decide again.
+  await calls.ask(outside, 'POST', '/mall/user/apply/bank', { ...form, bankTel: '13900000000' })
+  expect(await calls.refused(marketing, 'POST', '/mall/user/audit', verdict)).toContain('其他管理员')
+  expect(await waits(marketing)).not.toContainEqual(item)
+  await calls.ask(platform, 'POST', '/mall/user/audit', { ...verdict, agree: 0, remarks: '卡号有误' })
+  await calls.ask(outside, 'POST', '/mall/user/apply/bank', { ...form, bankNo })
+  await calls.ask(marketing, 'POST', '/mall/user/audit', verdict)
+  expect(account).toMatchObject({ bankNo, verifyStatus: VERIFY_PASSED })
 })
 
 test('a login fits nobody but the person for whom it was made, also once the server has started again', () => {

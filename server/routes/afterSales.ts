@@ -10,7 +10,7 @@ import {
   type RefundAgreement,
 } from '../../src/types/afterSales'
 import { GoodsOrderEvent } from '../../src/types/messages'
-import { type SelectOption, VerifyStatus } from '../../src/types/options'
+import type { SelectOption } from '../../src/types/options'
 import { administrators } from '../../src/types/user'
 import { now } from '../clock'
 import { agoText, cents, timeText, yuan } from '../format'
@@ -202,11 +202,8 @@ export const afterSaleRoutes: Routes = {
   },
   'GET /mall/order/refund/apply/select': (): SelectOption[] => orderTypes.map(({ name, value }) => ({ name, value })),
   'GET /mall/order/return/apply/reason': ({ world }) =>
-    world.qualifications.promises.records
-      .filter(
-        ({ type, verifyStatus, status }) =>
-          type === 'RETURN_REASON' && verifyStatus === VerifyStatus.VERIFY_PASSED && status === 1,
-      )
+    world.qualifications
+      .inUse(({ type }) => type === 'RETURN_REASON')
       .map(({ id, name }): AfterSaleReason => ({ id, name })),
   'POST /mall/order/return/apply': file,
   'GET /mall/order/return/apply/:id': detail,

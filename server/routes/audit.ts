@@ -7,7 +7,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
-import type { Audited } from '../world/audits'
+import { hasWritten, type Audited } from '../world/audits'
 import { namedPersona } from '../world/roles'
 import { inState, type Listed } from './qualifications'
 
@@ -20,9 +20,9 @@ function waiting(call: Call): AuditItem[] {
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(({ sides, changedBy }) => qualifications.mayJudge(me, ...sides) && changedBy !== me.id)
+      .filter(item => qualifications.mayJudge(me, ...item.sides) && !hasWritten(me, item))
       .sort((one, other) => +other.createTime - +one.createTime)
-      .flatMap(({ createTime, values, sides: _, changedBy: __, ...item }) => {
+      .flatMap(({ createTime, values, sides: _, writers: __, ...item }) => {
         const member = people.byId(item.memberId)
         if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
@@ -43,9 +43,9 @@ function decide(call: Call) {
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
   const { record, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
-  const { memberId, changedBy } = record(Number(orderId))
-  call.world.people.named(memberId)
-  if (changedBy === call.me.id) throw new Refused('您修改的内容请由其他管理员审批')
+  const audited = record(Number(orderId))
+  call.world.people.named(audited.memberId)
+  if (hasWritten(call.me, audited)) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(ownerOf(Number(orderId)))
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   if (isPassed && type === 'ROLE_REGISTER')

@@ -52,7 +52,7 @@ function board(call: Call): ProfitBoard {
     applyMount: sumOf(ledger.in('open', member)) / 100,
     historyMount: sumOf(ledger.in('paid', member)) / 100,
     feeRate,
-    bankVerifyStatus: qualifications.accountOf(member.id)?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
+    bankVerifyStatus: qualifications.payoutAccounts(member.id)[0]?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
     realVerifyStatus: qualifications.identityOf(member.id)?.verifyStatus,
     signStatus: member.signStatus,
   }

@@ -141,7 +141,7 @@ const accountRow = ({
   id,
   memberId: _,
   createTime: __,
-  rejectDescribe: ___,
+  writers: ___,
   ...record
 }: Audited & AccountData): BankAccount => ({
   ...record,
@@ -268,13 +268,11 @@ export const qualificationRoutes: Routes = {
     )
   },
   'GET /mall/user/banks': ({ world, me }) =>
-    world.qualifications.accounts.records
-      .filter(account => account.memberId === me.id)
-      .map(account => ({
-        ...accountRow(account),
-        userType: roleTable[account.role || 'member'].type,
-        userRole: account.role,
-      })),
+    world.qualifications.payoutAccounts(me.id).map(account => ({
+      ...accountRow(account),
+      userType: roleTable[account.role || 'member'].type,
+      userRole: account.role,
+    })),
   'POST /mall/user/apply/bank': saveAccount,
 
   'GET /mall/user/real/info': call => {

@@ -18,16 +18,20 @@ export interface Audited {
   createTime: Date
   /** Grows with whatever its owner changes, and with each verdict: by it a verdict says what was read. */
   revision?: number
-  /** The administrator who has changed what another owns, where that waits for somebody else's verdict. */
-  changedBy?: number
+  /** Who wrote each value that has changed since the record last passed, where nobody passes what he wrote. */
+  writers?: Record<string, number>
 }
+
+/** Whether a member wrote some of what waits in a record: then another one decides on it, whoever has saved it since. */
+export const hasWritten = ({ id }: Pick<Member, 'id'>, { writers = {} }: Pick<Audited, 'writers'>) =>
+  Object.values(writers).includes(id)
 
 interface Waiting {
   orderId: number | string
   memberId: number
   /** Whom it concerns, with the roles in which it does: the owner of a record, or both sides of a refund or an appeal. */
   sides: Owned[]
-  changedBy?: number
+  writers?: Audited['writers']
   createTime: Date
   revision?: number
   isRuled?: boolean
@@ -97,6 +101,7 @@ interface Use {
   role: RoleName
 }
 
+export const isPassed = ({ verifyStatus }: Pick<Audited, 'verifyStatus'>) => verifyStatus === VerifyStatus.VERIFY_PASSED
 export const nextRevision = ({ revision = 0 }: Partial<Audited> = {}) => revision + 1
 /** Whatever a member saves waits for an audit; the platform's administrators need none. */
 export const stateAfterSave = (editor: Member, old?: Audited) => ({
@@ -159,12 +164,13 @@ export function auditOn<Data extends object>(
     })
   }
   function tell(decided: Audited & Data) {
-    const { verifyStatus, rejectDescribe, changedBy } = decided
+    const { verifyStatus, rejectDescribe, memberId, writers = {} } = decided
+    const isOwn = Object.values(writers).every(id => id === memberId)
     const hasPassed = verifyStatus === VerifyStatus.VERIFY_PASSED
     const verdict = hasPassed ? '已通过审核' : `未通过审核：${rejectDescribe}`
     inform(
       decided,
-      subject => `您${changedBy ? '' : '提交'}的${subject}${verdict}`,
+      subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
       () => (hasPassed ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
     )
@@ -180,7 +186,7 @@ export function auditOn<Data extends object>(
           orderId: record.id,
           memberId: record.memberId,
           sides: [ownerOf(record)],
-          changedBy: record.changedBy,
+          writers: record.writers,
           createTime: record.createTime,
           revision: record.revision ?? 0,
           url: kind.url(record),
@@ -198,7 +204,13 @@ export const isSame = (record: object, other: object) =>
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
-  const { record: byId, ownerOf, decide, inform } = auditOn(desks, notices, records, kind)
+  /** How those had passed in which a change waits or was refused. */
+  const passed = new Map<Stored, Stored>()
+  function onChange(record: Stored) {
+    if (isPassed(record)) passed.delete(record)
+    kind.onChange?.(record)
+  }
+  const { record: byId, ownerOf, decide, inform } = auditOn(desks, notices, records, { ...kind, onChange })
 
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(find => find(record))
@@ -211,35 +223,39 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     return record
   }
 
-  /** How those that were changed since had passed. */
-  const passed = new Map<Stored, Stored>()
+  /** Who wrote what, once a member has saved these data: he writes what he changes. */
+  function writersOf(old: Stored, data: Data, { id }: Member) {
+    const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
+    return { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
+  }
+  /** A record as it counts: a change waits for its audit, and one that was refused never does. */
+  const shown = (record: Stored) => passed.get(record) ?? record
 
   return {
     records,
     byId,
     ownerOf,
     decide,
-    /** A record as buyers see it: a change waits for its audit, and one that was refused never shows. */
-    shown: (record: Stored) =>
-      record.verifyStatus === VerifyStatus.VERIFY_PASSED ? record : (passed.get(record) ?? record),
+    shown,
+    /** All that have passed, or those among some, each as it has. */
+    passed: (among = records) => among.map(shown).filter(isPassed),
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
-      const changedBy = kind.takesTwo && old && old.memberId !== member.id ? member.id : undefined
-      if (old?.verifyStatus === VerifyStatus.VERIFY_PASSED) passed.set(old, { ...old })
-      const state = { ...stateAfterSave(member, old), createTime: now(), changedBy }
-      if (changedBy || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
+      const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
+      if (old && isPassed(old)) passed.set(old, { ...old })
+      const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
+      const state = { ...stateAfterSave(member, old), createTime: now(), writers }
+      if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
       const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)
-      kind.onChange?.(record)
-      if (changedBy)
+      onChange(record)
+      const { revision } = record
+      if (isForeign)
         inform(
           record,
           subject => `管理员修改了您的${subject}，由其他管理员审核后生效。如有疑问，请联系客服`,
-          // He can look at it until somebody has decided, or he has changed it himself.
-          () =>
-            record.changedBy && record.verifyStatus === VerifyStatus.VERIFY_PENDING
-              ? VerifyStatus.VERIFY_FAILED
-              : VerifyStatus.VERIFY_PASSED,
+          // He can look at it until somebody has decided, or changed it again.
+          () => (record.revision === revision ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_PASSED),
         )
       return record
     },

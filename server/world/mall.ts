@@ -1,5 +1,4 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
-import { VerifyStatus } from '../../src/types/options'
 import { createShelf, pictures, type Audited } from './audits'
 import type { Goods } from './goods'
 import type { World } from './parts'
@@ -36,8 +35,7 @@ export function createMall({ ids, goods, desks, notices }: World) {
     albums,
     onSale,
     /** As everybody finds them in the mall. */
-    subjects: () =>
-      albums.records.filter(album => album.verifyStatus === VerifyStatus.VERIFY_PASSED && onSale(album).length > 0),
+    subjects: () => albums.passed().filter(album => onSale(album).length > 0),
     /** The goods that a member does not want to be shown. */
     unwanted: (memberId = 0) => unwanted.get(memberId) ?? unwanted.set(memberId, new Set()).get(memberId)!,
     inLibrary: (id: number): Goods[] => goods.forSale().filter(({ libraryId }) => libraryId === id),

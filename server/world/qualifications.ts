@@ -182,6 +182,10 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
   const promisesOf = new Map<string, number[]>()
   const brandPool: PoolBrand[] = []
 
+  /** The promises and return reasons that have passed and are not switched off, each as it has passed. */
+  const inUse = (isMeant: (entry: Audited & PromiseData) => boolean) =>
+    promises.passed(promises.records.filter(entry => isMeant(entry) && entry.status))
+
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
 
@@ -252,15 +256,17 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     brandPool,
     /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
     promisesOf,
-    /** The same as records. Buyers read what has passed and is not switched off, who keeps the goods reads all. */
+    /** The same as records. Buyers read what is in use, who keeps the goods reads all. */
     promised(key: string, isKept: boolean) {
-      const tied = promises.records.filter(({ id }) => promisesOf.get(key)?.includes(id))
-      if (isKept) return tied
-      return tied
-        .filter(({ status }) => status)
-        .map(promises.shown)
-        .filter(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED)
+      const isTied = ({ id }: Audited) => !!promisesOf.get(key)?.includes(id)
+      return isKept ? promises.records.filter(isTied) : inUse(isTied)
     },
+    inUse,
+    /** The accounts to which a member is paid. While a change waits, nothing is; one that was refused changes nothing. */
+    payoutAccounts: (memberId: number) =>
+      accounts.records
+        .filter(account => account.memberId === memberId)
+        .map(account => (account.verifyStatus === VerifyStatus.VERIFY_PENDING ? account : accounts.shown(account))),
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     accountOf: (memberId: number, role?: string) =>
       accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),

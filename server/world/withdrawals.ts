@@ -46,7 +46,7 @@ const steps = {
   replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
 } satisfies Record<string, Step>
 
-export function createWithdrawals({ ids, ledger, qualifications: { accounts, identityOf } }: World) {
+export function createWithdrawals({ ids, ledger, qualifications: { payoutAccounts, identityOf } }: World) {
   /** Newest first. */
   const all: Withdrawal[] = []
 
@@ -63,7 +63,7 @@ export function createWithdrawals({ ids, ledger, qualifications: { accounts, ide
     all,
     /** Applies for all that the member can withdraw, if it comes to what he has read, in cents. */
     apply(member: Member, bankId: unknown, read?: number) {
-      const account = accounts.records.find(({ id, memberId }) => id === Number(bankId) && memberId === member.id)
+      const account = payoutAccounts(member.id).find(({ id }) => id === Number(bankId))
       const audited = { 实名信息: identityOf(member.id), 结算账户: account }
       const waits = (record?: Audited) => record?.verifyStatus === VERIFY_PENDING
       const missing = [
@@ -97,7 +97,7 @@ export function createWithdrawals({ ids, ledger, qualifications: { accounts, ide
     },
     /** Hands the payment to the payout channel, which pays to no account but the one that was audited. */
     settle(withdrawal: Withdrawal) {
-      const account = accounts.records.find(({ id }) => id === withdrawal.account.id)
+      const account = payoutAccounts(withdrawal.member.id).find(({ id }) => id === withdrawal.account.id)
       const isSame = account?.verifyStatus === VERIFY_PASSED && account.bankNo === withdrawal.account.bankNo
       take(isSame ? 'settle' : 'fail', withdrawal)
       withdrawal.response = isSame ? '付款成功' : '付款失败：收款账户已变更或失效，款项已退回'

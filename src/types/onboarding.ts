@@ -131,6 +131,7 @@ export interface BankAccount {
   relQualId?: number
   role: RoleName | ''
   verifyStatus: VerifyStatus
+  rejectDescribe?: string
   /** The invoices that the holder issues: 1 special, 2 ordinary. */
   billType?: 1 | 2
 }

@@ -54,6 +54,8 @@ export interface EditForm<Form extends object> {
   refusal?: Refusal
   /** How far the audit of what is stored has come; none for a new record, and where nobody audits. */
   audit?: VerifyStatus
+  /** Why what is stored did not pass. */
+  reason: string
   /** Whether the form can be submitted: not while the record is only shown, or its audit state stands in the footer. */
   editing: boolean
   exists: boolean
@@ -94,6 +96,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   const exists = ref(false)
   const state = ref<EditForm<Form>['state']>(ask ? 'loading' : 'ready')
   const audit = ref<VerifyStatus>()
+  const reason = ref('')
   const editing = ref(true)
   const closed = ref(false)
   const refusal = ref<Refusal>()
@@ -119,6 +122,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     }
     Object.assign(record, read(row!))
     audit.value = options.audit?.(record)
+    reason.value = (row as { rejectDescribe?: string }).rejectDescribe ?? ''
     closed.value = !!options.closed?.(record)
     const isOpen = audit.value === undefined ? options.open : audit.value === VerifyStatus.VERIFY_FAILED
     editing.value = !closed.value && !!isOpen
@@ -163,6 +167,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     state,
     refusal,
     audit,
+    reason,
     editing,
     exists,
     busy,
