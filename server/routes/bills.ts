@@ -16,12 +16,13 @@ function visibleBill(call: Call, billOrderId: number | undefined): Bill {
   return bill
 }
 
-const status = ({ billOrderId, status }: Bill): BillStatus => ({
+const status = ({ billOrderId, status, totalAmount }: Bill): BillStatus => ({
   billOrderId,
   status,
   statusCh: billStatusNames[status],
+  totalAmount,
 })
-const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title, totalAmount: bill.totalAmount })
+const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title })
 
 /** What each one has of some money; who gave all of it back has no part in it any more. */
 export const splitOf = (entries: Entry[]) =>

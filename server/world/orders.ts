@@ -163,7 +163,6 @@ export function createOrders(world: World) {
     /** Orders what stands in these lines of the buyer's cart. */
     submit(buyer: Member, cartIds: number[], addressId: number, options: Placing) {
       const lines = carts.pick(buyer.id, cartIds)
-      if (!lines.length) throw new Refused('请选择要购买的商品')
       const address = found(addressOf(buyer, addressId), '收货地址')
       const quantities = new Map<Sku, number>()
       for (const { goods, sku, quantity } of lines) {

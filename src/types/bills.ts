@@ -49,4 +49,6 @@ export interface BillStatus {
   billOrderId: number
   status: 'wait' | 'paid' | 'cancelled'
   statusCh: string
+  /** In yuan: less than was ordered where one of several shops can't sell any more. */
+  totalAmount?: string
 }

@@ -131,7 +131,7 @@ export interface DepositFee {
   timeCh: string
   fee: number
   typeCh: string
-  /** 0 unpaid, 1 paid, anything else waiting. */
+  /** 0 unpaid, 1 paid, 2 cancelled. */
   payStatus?: number
   payStatusCh: string
   addDate: string
