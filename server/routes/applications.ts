@@ -9,7 +9,7 @@ import {
 import { administrators, keepsShop, roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { isMobile } from '../shapes'
 import { matches } from '../search'
 import { pdf } from '../pdf'
@@ -204,7 +204,7 @@ export const applicationRoutes: Routes = {
     call.need(...administrators)
     const member = call.world.people.named(Number(call.body.memberId))
     if (!call.oversees(asPerson(member.id))) throw new Refused('没有权限')
-    if (member.signStatus !== SignStatus.SIGN_NONE) throw new Refused('该用户已发起签约')
+    if (member.signStatus !== SignStatus.SIGN_NONE) throw movedOn('该用户已发起签约', member.signStatus)
     sign(member)
     return 1
   },

@@ -2,7 +2,7 @@
 import { ActivityStatus, type ActivityForm, type GiftForm } from '../../src/types/activities'
 import { VerifyStatus } from '../../src/types/options'
 import type { FormSubmission } from '../../src/types/template'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { idList } from '../lists'
 import { createShelf, type Audited } from './audits'
 import type { World } from './parts'
@@ -130,7 +130,8 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
         throw new Refused('请填写完整信息')
       if (!forms.areKnown(templateId)) throw new Refused('请选择需要填写的信息')
       const old = form.serviceId ? activities.own(member, Number(form.serviceId)) : undefined
-      if (old && old.onlineStatus !== ActivityStatus.ACTIVITY_WAITING) throw new Refused('活动已开始，不能修改')
+      if (old && old.onlineStatus !== ActivityStatus.ACTIVITY_WAITING)
+        throw movedOn('活动已开始，不能修改', old.onlineStatus)
       const data: ActivityData = {
         serviceName,
         description,
@@ -150,12 +151,14 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     start(member: Member, id: number) {
       const activity = activities.own(member, id)
       if (!isPassed(activity)) throw new Refused('活动审核通过后才能开始')
-      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_WAITING) throw new Refused('活动已经开始过')
+      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_WAITING)
+        throw movedOn('活动已经开始过', activity.onlineStatus)
       activity.onlineStatus = ActivityStatus.ACTIVITY_RUNNING
     },
     end(member: Member, id: number) {
       const activity = activities.own(member, id)
-      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_RUNNING) throw new Refused('活动不在进行中')
+      if (activity.onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
+        throw movedOn('活动不在进行中', activity.onlineStatus)
       activity.onlineStatus = ActivityStatus.ACTIVITY_ENDED
     },
     /** Takes the answers to one form of an activity. Its publisher hears of a participant once he has sent them all. */
@@ -163,7 +166,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
       const activity = byId(Number(given.serviceId))
       const { id, memberId, serviceName: name, albumPics, templateId, onlineStatus } = activity
       if (!isPassed(activity) || onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
-        throw new Refused('活动不在进行中，不能报名')
+        throw movedOn('活动不在进行中，不能报名', onlineStatus)
       if (!templateId.split(',').includes(String(given.templateId))) throw new Refused('该活动没有这份表单')
       const wasJoined = joined(activity, member.id)
       forms.submit(member.id, { ...given, serviceId: id })

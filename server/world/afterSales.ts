@@ -184,7 +184,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
       onRefunded()
     },
     reject(application: Application, remarks: string) {
-      if (application.isRuled) throw new Refused('平台已判定退款，不能拒绝')
+      if (application.isRuled) throw movedOn('平台已判定退款，不能拒绝', application.status)
       take(application, 'refuse', remarks)
       application.refusal = remarks
     },

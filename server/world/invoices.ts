@@ -87,7 +87,7 @@ export function createInvoices({ ids, people, orders }: World) {
   }
 
   function issue(application: Application, content: string) {
-    if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw new Refused('开票申请已撤销')
+    if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw movedOn('开票申请已撤销', application.status)
     if (!content) throw new Refused('请上传发票')
     const amount = paidFor(application.order)
     Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now(), amount })
@@ -111,7 +111,7 @@ export function createInvoices({ ids, people, orders }: World) {
     /** The order can be applied for again. */
     withdraw(member: Member, application: Application) {
       if (application.order.memberId !== member.id) throw new Refused('没有权限')
-      if (application.status !== InvoiceStatus.INVOICE_WAITING) throw new Refused('当前状态不能撤销')
+      if (application.status !== InvoiceStatus.INVOICE_WAITING) throw movedOn('当前状态不能撤销', application.status)
       recall(application)
     },
   }

@@ -1,7 +1,7 @@
 /** Refund slips: of each refund that was agreed to, whether the money has gone back, and who still has to give it. */
 import type { BillRefund } from '../../src/types/finance'
 import { now } from '../clock'
-import { Refused } from '../refused'
+import { Refused, movedOn } from '../refused'
 import { sum } from '../sums'
 import type { Bill } from './bills'
 import { sumOf, type Share } from './ledger'
@@ -108,7 +108,7 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
     },
     /** Tries once more to send the money back. */
     retry(slip: Slip) {
-      if (hasEnded(slip)) throw new Refused('该退款已完成，不能重复操作')
+      if (hasEnded(slip)) throw movedOn('该退款已完成，不能重复操作', slip.status)
       if (slip.status === 'WAIT' && slip.bill?.status !== 'paid') throw new Refused('请先支付关联的保证金账单')
       if (slip.status === 'FAIL' && isInDebt(slip)) {
         slip.needsDeposit = true
@@ -119,7 +119,7 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
     },
     /** The one bill that has to be paid for the refund, however often it is asked for. */
     billFor(slip: Slip) {
-      if (hasEnded(slip)) throw new Refused('该退款已完成，不能重复操作')
+      if (hasEnded(slip)) throw movedOn('该退款已完成，不能重复操作', slip.status)
       if (!slip.bill) {
         const balance = deposits.balance(people.byId(slip.seller!.memberId)) - reserved(slip)
         if (balance < slip.owed) throw new Refused('商家保证金余额不足，不能用于退款')

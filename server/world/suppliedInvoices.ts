@@ -5,7 +5,7 @@
 import type { ReceiverInvoiceInfo } from '../../src/types/invoices'
 import { now } from '../clock'
 import { yuan } from '../format'
-import { Refused, checkRead, found } from '../refused'
+import { Refused, checkRead, found, movedOn } from '../refused'
 import { groupsOf, sum } from '../sums'
 import { sumOf, type Entry } from './ledger'
 import { contents } from './orderSteps'
@@ -109,7 +109,7 @@ export function createSuppliedInvoices({
     const header = found(headerOf(receiverId), '对方的开票信息')
     checkRead(bankId, header.bankId, '对方的开票信息已变更，请核对后再提交')
     const open = waiting(supplierId, receiverId)[0]?.supplies ?? []
-    if (!open.length) throw new Refused('待开票的订单已全部开票')
+    if (!open.length) throw movedOn('待开票的订单已全部开票', 0)
     const supplies = sns.length ? open.filter(({ sn }) => sns.includes(sn)) : open
     if (!supplies.length || supplies.length < new Set(sns).size) throw new Refused('所选订单不能开票，请重新选择')
     const due = sum(supplies, ({ amount }) => amount)
