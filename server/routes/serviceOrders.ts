@@ -14,7 +14,7 @@ import type { Customer, Workman } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
-import { textList } from '../lists'
+import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
@@ -107,8 +107,8 @@ export const serviceOrderRoutes: Routes = {
     const { world, me, body } = call
     const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
     const delivery = deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
-    const relOrders = delivery ? [] : linkable(call, '').filter(({ id }) => chosen.includes(id))
-    return world.serviceOrders.publish(me, { ...body, relOrders }, delivery).orderId
+    const linked = delivery ? [] : linkable(call, '').filter(({ id }) => chosen.includes(id))
+    return world.serviceOrders.publish(me, body, linked, delivery).orderId
   },
   'GET /mall/artisan/needs/doing': call => page(call, ownNeeds(call, false)),
   'GET /mall/artisan/needs/history': call => page(call, ownNeeds(call, true)),
@@ -217,15 +217,16 @@ export const serviceOrderRoutes: Routes = {
   },
   /** What the publishing form needs to have a goods order carried to its receiver. */
   'GET /mall/artisan/dispatch/product': (call): Partial<ServiceOrder> => {
-    const order = found(
-      call.world.orders.all.find(({ sn, shop }) => sn === call.text('orderSn') && shop.memberId === call.me.id),
+    const { order, lineIds } = found(
+      deliveryOf(call.me, call.world.orders.bySn(call.text('orderSn')), idList(call.text('orderItemIds'))),
       '订单',
     )
     const { name, phone, region, regionCh, detailAddress } = order.receiver
+    const goods = order.lines.filter(({ id }) => lineIds.includes(id))
     return {
       orderType: ServiceOrderType.SERVICE_TYPE_GRAB,
-      title: `商品配送：${order.lines[0].name}`,
-      remarks: `共${order.lines.length}种商品，送到后请拍照。`,
+      title: `商品配送：${goods[0].name}`,
+      remarks: `共${goods.length}种商品，送到后请拍照。`,
       regionCode: region,
       regionText: regionCh.replaceAll(',', '-'),
       address: detailAddress,

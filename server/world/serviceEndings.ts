@@ -42,10 +42,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
     ['截止时间已过，没有付款', need => need.status === Status.SERVICE_WAIT_PAY && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
-    [
-      '商品已退款或已发货，无需配送',
-      ({ delivery, orderId, startTime }) => delivery && !startTime && !linesToBring(delivery, orderId).length,
-    ],
+    ['商品已退款或已发货，无需配送', need => need.delivery && !need.startTime && !linesToBring(need).length],
   ]
   const running = () => all().filter(need => !isOver(need))
 

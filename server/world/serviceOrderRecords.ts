@@ -13,6 +13,7 @@ import {
 import { sum } from '../sums'
 import type { Bill } from './bills'
 import type { Order } from './orderSteps'
+import type { Parcel } from './parcels'
 import type { Member } from './people'
 import { positionOf } from './places'
 import { asPerson, type Owned } from './roles'
@@ -149,23 +150,24 @@ export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }:
   return place ? { ...site, regionCode: place.region, address: place.address, lal: place.lal ?? '' } : site
 }
 
-/** The goods that a delivery still has to bring, or is on its way with. */
-export const linesToBring = ({ order: { lines, parcels }, lineIds }: Delivery, orderId: number) =>
-  lines.filter(({ id, parcel, refunded }) => {
-    const carrier = parcels.find(({ id }) => id === parcel)
-    return lineIds.includes(id) && (carrier ? carrier.dispatchOrderId === orderId : !refunded)
-  })
-export function goodsOf({ orderId, goods, delivery, endTime }: Need): ServiceOrderGoods[] {
-  if (!delivery) return goods
+/** The goods that a delivery still has to bring, or is on its way with: neither refunded nor sent by another way since. */
+export function linesToBring({ orderId, createTime, delivery }: Need) {
+  if (!delivery) return []
   const { order, lineIds } = delivery
-  const lines = endTime ? order.lines.filter(({ id }) => lineIds.includes(id)) : linesToBring(delivery, orderId)
-  const brought = lines.map(({ name, attributes, quantity, pic, goods }) => ({
+  const isElsewhere = ({ time, dispatchOrderId }: Parcel) => time > createTime && dispatchOrderId !== orderId
+  const gone = order.parcels.filter(isElsewhere).flatMap(({ lineIds }) => lineIds)
+  return order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded && !gone.includes(id))
+}
+export function goodsOf(need: Need): ServiceOrderGoods[] {
+  const { goods, delivery, endTime } = need
+  const lines = endTime ? delivery?.order.lines.filter(({ id }) => delivery.lineIds.includes(id)) : linesToBring(need)
+  const brought = (lines ?? []).map(({ name, attributes, quantity, pic, goods }) => ({
     goodsName: name,
     goodsSku: JSON.stringify(attributes),
     goodsNum: quantity,
     goodsPic: pic,
     productId: goods.id,
-    relOrderId: order.sn,
+    relOrderId: delivery!.order.sn,
   }))
   return [...goods, ...brought]
 }

@@ -9,6 +9,7 @@ import {
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
   type AppointmentAnswer,
+  type LinkedOrderItem,
   type NeedForm,
   type OfferForm,
   type OfferRemarks,
@@ -82,7 +83,8 @@ export function createServiceOrders(world: World) {
     ...createEndings(register, payments, world),
     ...createDeliveries(register),
 
-    publish(member: Member, form: NeedForm, delivery?: Need['delivery']) {
+    /** Tells workmen of a need; what its customer has bought can be `linked` to it. */
+    publish(member: Member, form: NeedForm, linked: LinkedOrderItem[] = [], delivery?: Need['delivery']) {
       const due = typedAmount(form.orderFee)
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
@@ -117,7 +119,7 @@ export function createServiceOrders(world: World) {
             goodsNum: Number(goodsNum),
             goodsPic: String(goodsPic ?? ''),
           })),
-          ...(form.relOrders ?? []).map(item => ({
+          ...linked.map(item => ({
             goodsName: item.productName,
             goodsSku: item.productAttr || '[]',
             goodsNum: item.productQuantity,

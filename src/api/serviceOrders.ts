@@ -124,8 +124,8 @@ export const getProductOrder = (params: Paging & { orderSn?: string; role?: stri
     role: params.role,
   })
 /** The need that has a mall order's goods carried, prepared for the publishing form. */
-export const toDispath = (orderSn: string) =>
-  get<ServiceOrder>('/mall/artisan/dispatch/product', { orderSn: always(orderSn) })
+export const toDispath = (orderSn: string, orderItemIds?: string) =>
+  get<ServiceOrder>('/mall/artisan/dispatch/product', { orderSn: always(orderSn), orderItemIds })
 
 interface WorkmanSearch extends Paging {
   regionCode?: number | string

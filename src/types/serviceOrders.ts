@@ -232,7 +232,7 @@ export interface NeedForm {
   /** Ids of the named workmen, joined by commas. */
   appointWorkman: string | null
   relOrderId?: string
-  relOrders?: LinkedOrderItem[]
+  relOrders?: Pick<LinkedOrderItem, 'id'>[]
   budgetLimit: number
   expectedServeTime: number
 }
