@@ -4,7 +4,7 @@ import { VerifyStatus } from '../../src/types/options'
 import type { FormSubmission } from '../../src/types/template'
 import { Refused, found, movedOn } from '../refused'
 import { idList } from '../lists'
-import { createShelf, type Audited } from './audits'
+import { createShelf, isPassed, type Audited } from './audits'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
 import { districtOf } from './shops'
@@ -56,7 +56,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     mayPass: checkCoupon,
     /** The coupons go out when the gift has passed, to each receiver once. */
     onChange(gift) {
-      if (gift.verifyStatus !== VerifyStatus.VERIFY_PASSED) return
+      if (!isPassed(gift)) return
       const [coupon, fresh] = [coupons.byId(gift.couponId), waitingFor(gift)]
       fresh.forEach(memberId => coupons.grant(coupon, memberId))
       gift.given.push(...fresh.map(memberId => ({ memberId, couponId: coupon.id })))
@@ -97,7 +97,6 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
           : VerifyStatus.VERIFY_FAILED,
     })
   }
-  const isPassed = ({ verifyStatus }: StoredActivity) => verifyStatus === VerifyStatus.VERIFY_PASSED
 
   /** The district where an activity takes place; one that names none is held where its publisher lives. */
   function regionOf({ memberId, address, lal }: StoredActivity) {

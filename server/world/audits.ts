@@ -164,10 +164,9 @@ export function auditOn<Data extends object>(
     })
   }
   function tell(decided: Audited & Data) {
-    const { verifyStatus, rejectDescribe, memberId, writers = {} } = decided
-    const isOwn = Object.values(writers).every(id => id === memberId)
-    const hasPassed = verifyStatus === VerifyStatus.VERIFY_PASSED
-    const verdict = hasPassed ? '已通过审核' : `未通过审核：${rejectDescribe}`
+    const isOwn = Object.values(decided.writers ?? {}).every(id => id === decided.memberId)
+    const hasPassed = isPassed(decided)
+    const verdict = hasPassed ? '已通过审核' : `未通过审核：${decided.rejectDescribe}`
     inform(
       decided,
       subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
