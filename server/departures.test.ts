@@ -347,6 +347,7 @@ test('who buys from two shops pays for the one that is left, once he has read wh
 
   await endRole(brand, 'business')
   expect(placed.map(({ status }) => status)).toEqual([4, 0])
+  expect(gone.events.at(-1)!.told).toContain('停止营业')
   // What was taken off for both stays as it was divided.
   expect(held.map(({ used }) => used)).toEqual([false, true])
   const pay = `/pages/pay/bill?orderId=${bill.billOrderId}&payAmount=`

@@ -143,6 +143,23 @@ test('what was read is what is paid: another price is shown first, with what the
   await expect(page.frameLocator('iframe').locator('#amount')).toHaveText(now)
 })
 
+test('at the till, who hears that one of two shops has closed pays for the other', async ({ open, platform }) => {
+  const [first, second] = twoGoods(platform)
+  const page = await open(orderOf(platform, first, second), shopper)
+  await pay(page).click()
+  const payPage = page.frameLocator('iframe')
+  const amount = payPage.locator('#amount')
+  await expect(payPage.getByText(`${first.name}等4件商品`)).toBeVisible()
+  const { people } = platform.world
+  people.endRole(people.byId(first.shop.memberId), 'business')
+  await payPage.getByRole('button', { name: '立即支付' }).click()
+  await expect(payPage.getByText('价格有变化，请确认新的金额')).toBeVisible()
+  await expect(payPage.getByText(`${second.name}等2件商品`)).toBeVisible()
+  const due = Number(await amount.innerText())
+  await payPage.getByRole('button', { name: '立即支付' }).click()
+  await expect(top(page).getByRole('status')).toContainText(`￥${due}`)
+})
+
 test('the address that was chosen last counts, however late the answer to the one before', async ({
   open,
   platform,

@@ -52,10 +52,12 @@ export function createDepartures({
   const boughtBy = ({ id }: Member) => orders.all.filter(({ memberId }) => memberId === id)
 
   /** Nobody can pay any more for what was ordered. */
-  const endUnpaid = (placed: Order[]) => placed.filter(({ status }) => status === ORDER_UNPAID).forEach(orders.end)
+  function endUnpaid(placed: Order[], told?: string) {
+    for (const order of placed) if (order.status === ORDER_UNPAID) orders.end(order, told)
+  }
 
   people.uponLoss((member, role) => {
-    if (role === 'business') endUnpaid(soldBy(member))
+    if (role === 'business') endUnpaid(soldBy(member), '店铺已停止营业，订单已取消')
     serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
   })
 

@@ -24,6 +24,7 @@ interface Placing {
   payAmount?: number
 }
 
+const amountOf = (orders: Order[]) => sum(orders, ({ pay }) => pay)
 const billLines = ({ id, bill: { billOrderId }, lines }: Order) =>
   lines.map(({ pic, name, attributes, pay, quantity }): BillOrderLine => ({
     orderId: id,
@@ -41,6 +42,28 @@ export function createOrders(world: World) {
   const all: Order[] = []
   /** Who has bought which goods. */
   const purchases = new Set<string>()
+
+  /** The bill for orders that are paid together. One that ends before that leaves it. */
+  function openBill({ id: memberId }: Member, orders: Order[]): Bill {
+    const orderSns = orders.map(({ sn }) => sn)
+    const payable = () => orders.filter(({ sn }) => orderSns.includes(sn))
+    return bills.open({
+      memberId,
+      type: 'D',
+      orderSns,
+      get amount() {
+        return amountOf(payable())
+      },
+      get title() {
+        const lines = payable().flatMap(order => order.lines)
+        const count = sum(lines, ({ quantity }) => quantity)
+        return count > 1 ? `${lines[0].name}等${count}件商品` : lines[0].name
+      },
+      lines: () => payable().flatMap(billLines),
+      onPaid: () => payable().forEach(paid),
+      onCancelled: () => payable().forEach(order => cancelled(order)),
+    })
+  }
 
   /** Opens one bill with an order for each shop; what is bought leaves the stock until its order is cancelled. */
   function place(
@@ -86,27 +109,8 @@ export function createOrders(world: World) {
         events: [{ status: Event.GOODS_EVENT_UNPAID, time: createTime }],
       }
     })
-    const orderSns = placed.map(({ sn }) => sn)
-    /** Without those that have ended while the others could still be paid. */
-    const payable = () => placed.filter(({ sn }) => orderSns.includes(sn))
-    const amountOf = (orders: Order[]) => sum(orders, ({ pay }) => pay)
     expectRead(payAmount, amountOf(placed), '请确认新的金额')
-    const bill: Bill = bills.open({
-      memberId: buyer.id,
-      get amount() {
-        return amountOf(payable())
-      },
-      get title() {
-        const lines = payable().flatMap(order => order.lines)
-        const count = sum(lines, ({ quantity }) => quantity)
-        return count > 1 ? `${lines[0].name}等${count}件商品` : lines[0].name
-      },
-      type: 'D',
-      orderSns,
-      lines: () => payable().flatMap(billLines),
-      onPaid: () => payable().forEach(paid),
-      onCancelled: () => payable().forEach(cancelled),
-    })
+    const bill = openBill(buyer, placed)
     // Only once nothing can be refused any more.
     coupons.use(buyer, couponIds, couponLines)
     for (const { sku, quantity } of wanted) sku.stock -= quantity
@@ -135,9 +139,9 @@ export function createOrders(world: World) {
     }
   }
 
-  function cancelled(order: Order) {
+  function cancelled(order: Order, told?: string) {
     takeStep(order, 'cancel')
-    happened(order, Event.GOODS_EVENT_CANCELLED)
+    happened(order, Event.GOODS_EVENT_CANCELLED, told)
     for (const { sku, quantity } of order.lines) sku.stock += quantity
     const others = all.filter(({ bill, status }) => bill === order.bill && status === MallOrderStatus.ORDER_UNPAID)
     coupons.giveBack(order.couponIds.filter(id => !others.some(({ couponIds }) => couponIds.includes(id))))
@@ -178,9 +182,9 @@ export function createOrders(world: World) {
       return bill
     },
     /** Ends an order that nobody has paid; those that are paid with it still can be. */
-    end(order: Order) {
+    end(order: Order, told?: string) {
       const { bill, sn } = order
-      cancelled(order)
+      cancelled(order, told)
       if (bill.orderSns.length > 1) bill.orderSns.splice(bill.orderSns.indexOf(sn), 1)
       else bills.lapse(bill)
     },
