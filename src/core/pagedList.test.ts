@@ -3,7 +3,6 @@ import { usePagedList } from './pagedList'
 
 vi.mock('./request', () => ({ Refusal: class {} }))
 vi.mock('./listCache', () => ({}))
-vi.mock('./stack', () => ({ attempt: (_: unknown, ask: () => unknown) => ask() }))
 vi.mock('../platform/prompts', () => ({}))
 
 test('what moves up after rows were taken out joins those that are held, which keep their ticks', async () => {

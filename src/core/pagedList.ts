@@ -1,10 +1,10 @@
 import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
 import type { PageResult } from '../types/request'
+import { attempt } from './asker'
 import { changeCount } from './changes'
 import { keepList, storedList, type ListCopy } from './listCache'
 import { answer } from './outcome'
 import { Refusal, type Reply } from './request'
-import { attempt } from './stack'
 
 type Page<T> = Pick<PageResult<T>, 'list'> & Partial<PageResult<T>>
 

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
+import { attempt } from './asker'
 import { answer } from './outcome'
 import { Refusal, type Reply } from './request'
-import { attempt } from './stack'
 
 /**
  * The one record that a page is about. What is shown stays until something newer is here; what was only `known` before

@@ -1,7 +1,8 @@
 import axios, { AxiosError } from 'axios'
 import type { ApiResponse } from '../types/request'
+import { currentAsker, nowAnswered } from './asker'
 import { noteChange } from './changes'
-import { changedBy, currentAsker, nowAnswered, topScreen, type Screen } from './stack'
+import { changedBy, topScreen, type Screen } from './stack'
 import { toast } from '../platform/prompts'
 import { storage } from '../platform/storage'
 import { baseUrl } from '../platform/settings'
@@ -90,8 +91,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const { url, method = 'GET', showLoading = false } = options
   if (!url) throw '无效请求路径'
   const token = session.token()
-  const asker = currentAsker()
-  const { screen, again } = asker
+  const { screen = topScreen.value, again } = currentAsker()
   const tell: typeof toast = (...message) => {
     if (!options.quiet && (method !== 'GET' || screen === topScreen.value)) toast(...message)
   }
@@ -135,7 +135,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     options.fail?.(error)
     throw error
   } finally {
-    nowAnswered(asker)
+    nowAnswered({ screen, again })
     if (method !== 'GET' && !options.asks) {
       // After a refusal too: mostly it means that the page shows something out of date.
       noteChange()

@@ -11,6 +11,7 @@ import { hideStartPicture } from '../platform/screen'
 import { ignoreSecondTap } from '../platform/taps'
 import { newId } from '../utils/ids'
 import { decode } from '../utils/text'
+import { askAs, forgetAsker } from './asker'
 import { changeCount, noteChange } from './changes'
 import { isPage, isRootPage, windowOf, type PagePath, type PageUrl } from './pages'
 import { loadPage, type PageTrouble } from './pageFiles'
@@ -121,40 +122,12 @@ export function fetchPage(screen: Screen) {
   )
 }
 
-/** The page that makes a call, and what it runs again if the call fails. */
-export interface Asker {
-  screen?: Screen
-  again?: () => unknown
-}
-/**
- * The page that loads right now, or has just got an answer. Calls made at that moment are its own, even if its user has
- * left it.
- */
-let current: Asker | undefined
-export function nowAnswered(asker: Asker) {
-  current = asker
-  setTimeout(() => (current = undefined))
-}
-watch(topScreen, () => (current = undefined), { flush: 'sync' })
-export const currentAsker = (): Asker => current ?? { screen: topScreen.value }
-
 export function runHook<Name extends keyof PageHooks>(
   screen: Screen | undefined,
   name: Name,
   ...given: Parameters<NonNullable<PageHooks[Name]>>
 ) {
   return (screen?.hooks ?? []).map(hooks => runHookOf(screen!, hooks, name, ...given))
-}
-
-/** Runs what asks the server for something of a page; what does not come is asked for `again` with the next chance. */
-export function attempt<T>(again: () => unknown, ask: () => T, { screen } = currentAsker()) {
-  const before = current
-  current = { screen, again }
-  try {
-    return ask()
-  } finally {
-    current = before
-  }
 }
 
 /** Runs the hook of one piece of the page. */
@@ -164,11 +137,11 @@ export function runHookOf<Name extends keyof PageHooks>(
   name: Name,
   ...given: Parameters<NonNullable<PageHooks[Name]>>
 ): unknown {
-  // Else these calls could count as those of another page that has just got an answer.
-  current = undefined
+  // Else what the hook goes on with could count as that of another page that has just got an answer.
+  forgetAsker()
   const hook = hooks[name] as ((...given: unknown[]) => unknown) | undefined
   const again = () => screen.hooks.includes(hooks) && runHookOf(screen, hooks, name, ...given)
-  return attempt(again, () => hook?.(...given), { screen })
+  return askAs({ screen, again }, () => hook?.(...given))
 }
 
 /** Asks again for whatever of the page did not come, and is not on its way already. */
@@ -239,6 +212,7 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
   motion.value = moving
   screens.slice(1).forEach((screen, index) => (screen.below = screens[index]))
   stack.splice(0, stack.length, ...screens)
+  forgetAsker()
 }
 
 /** Lets the pages load anew, each when it is seen: what they show was meant for somebody else. */

@@ -8,7 +8,6 @@ import { userPrice } from './prices'
 
 const { Refusal } = vi.hoisted(() => ({ Refusal: class {} }))
 vi.mock('../core/request', () => ({ Refusal }))
-vi.mock('../core/stack', () => ({ attempt: (_: unknown, ask: () => unknown) => ask() }))
 vi.mock('../api/mall', () => ({ productStatistic: vi.fn(), productUserPrice: vi.fn(), shopIssaleable: vi.fn() }))
 vi.mock('./user', () => ({ login: () => true, useUserStore: () => ({ userInfo: { id: 1 } }) }))
 

@@ -4,12 +4,12 @@
  */
 import { reactive, type Directive } from 'vue'
 import { productStatistic, shopIssaleable } from '../api/mall'
+import { attempt } from '../core/asker'
 import type { ListCopy } from '../core/listCache'
 import { payload } from '../core/outcome'
 import { useQuery } from '../core/page'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
-import { attempt } from '../core/stack'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
 import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shops'
