@@ -241,6 +241,8 @@ test('a double tap is one tap, whatever has come to lie under the finger', async
   // However slow the machine, the second tap follows at once.
   await page.clock.setFixedTime(Date.now())
   const twice = async (first: Locator, second: Locator) => {
+    // It may still slide in.
+    await first.click({ trial: true })
     const { x, y } = (await first.boundingBox())!
     await first.click({ position: { x: 5, y: 5 } })
     await second.dispatchEvent('click', { clientX: x + 5, clientY: y + 5 })
