@@ -430,3 +430,32 @@ test('who has two roles in two bases is looked after in each for what belongs to
   expect(await sees(other)).toEqual({ waiting: [], users: [], offered: [] })
   await calls.refused(other, 'GET', `/mall/user/real/info?memberId=${owner.id}`)
 })
+
+test('a verdict on a role holds: no card buys it back, and no correction by others asks for it again', async () => {
+  const { people, qualifications, bills } = server.world
+  const promoter = people.byPhone('13800000003')!
+  const registration = qualifications.registration(promoter.id, 'seller')!
+  const card = { skuId: 3, region: '430102', position: '430102' }
+  const bill = await calls.ask(promoter, 'POST', '/mall/user/apply/vip', card)
+  const decide = (agree: number) => {
+    const { id: orderId, revision } = registration
+    const verdict = { type: 'ROLE_REGISTER', orderId, agree, remarks: '违规', revision }
+    return calls.ask(platform, 'POST', '/mall/user/audit', verdict)
+  }
+  const save = (editor: Member) => calls.ask(editor, 'POST', '/mall/user/apply/basic', { ...registration, userType: 3 })
+  const isKeptOut = async () => {
+    expect(await calls.refused(promoter, 'POST', '/mall/user/apply/vip', card)).toContain('未通过审核')
+    expect(() => bills.pay(bill, promoter)).toThrow('已取消')
+    expect(promoter.roles).not.toContain('seller')
+  }
+
+  await decide(0)
+  await isKeptOut()
+  await save(platform)
+  expect(registration.verifyStatus, 'it waits for its owner').toBe(VERIFY_FAILED)
+  await save(promoter)
+  expect(registration.verifyStatus).toBe(VERIFY_PENDING)
+  await isKeptOut()
+  await decide(1)
+  bills.pay(bill, promoter)
+})

@@ -31,7 +31,7 @@ function appliedRole(userType: unknown): RoleName {
 /** Saves an item and lets the applications that it completes go on. */
 const item = (save: (call: Call) => { memberId: number; role?: RoleName }) => (call: Call) => {
   const { memberId, role } = save(call)
-  call.world.applications.goOn(call.world.people.byId(memberId), true, role)
+  call.world.applications.goOn(call.world.people.byId(memberId), memberId === call.me.id, role)
   return 1
 }
 

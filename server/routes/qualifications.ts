@@ -165,7 +165,7 @@ function saveAccount({ world, me, body }: Call) {
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
   const kept = { role: old?.role ?? role, billType: old?.billType }
   const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)
-  world.applications.goOn(world.people.byId(memberId), true, kept.role || undefined)
+  world.applications.goOn(world.people.byId(memberId), memberId === me.id, kept.role || undefined)
   return 1
 }
 
@@ -285,7 +285,7 @@ export const qualificationRoutes: Routes = {
     const { identities, identityOf } = world.qualifications
     const id = Number(body.realId) || identityOf(me.id)?.id
     const { memberId } = identities.save(me, texts(body, 'name', 'idcardNo', 'idcardPicF', 'idcardPicB'), id)
-    world.applications.goOn(world.people.byId(memberId))
+    world.applications.goOn(world.people.byId(memberId), memberId === me.id)
     return 1
   },
 }

@@ -48,7 +48,6 @@ export function createApplications({ qualifications, shops, contracts, school, d
       step: STEP_SUBMITTED,
       verifyStatus: VerifyStatus.VERIFY_PENDING,
       rejectDescribe: '',
-      isOver: false,
       createTime: now(),
       revision: nextRevision(registration),
     })
@@ -67,17 +66,18 @@ export function createApplications({ qualifications, shops, contracts, school, d
       if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },
     /**
-     * Submits the applications that are complete now. One that was refused goes off again as soon as something
-     * `isSaved` for it; with a `role`, that was for this role alone. One that was given and taken away takes that.
+     * Submits the applications that are complete now. One that was refused goes off again as soon as its owner has
+     * `mended` something for it; with a `role`, that was for this role alone. One that was given and taken away takes
+     * that. What an administrator puts right for him waits until he says so.
      */
-    goOn(member: Member, isSaved = true, role?: RoleName) {
+    goOn(member: Member, mended = true, role?: RoleName) {
       for (const registration of qualifications.registrationsOf(member.id)) {
         const open = Object.entries(status(member, registration.role)).filter(
           ([item, state]) => !state && !neverBlocking.includes(item as RegisterItem),
         )
         const { step } = registration
-        const isMeant = role ? role === registration.role : !registration.isOver
-        if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && isSaved && isMeant)) submit(registration)
+        const isMeant = role ? role === registration.role : !qualifications.isOver(registration)
+        if ((step === STEP_FILL && !open.length) || (step === STEP_FAILED && mended && isMeant)) submit(registration)
       }
     },
     /**

@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import type { VipApply, VipEquity } from '../../src/types/memberships'
 import { UserType } from '../../src/types/user'
 import { now } from '../clock'
-import { found } from '../refused'
+import { Refused, found } from '../refused'
 import type { Bill } from './bills'
 import type { Member } from './people'
 import { district } from './regions'
@@ -29,7 +29,7 @@ interface Opening {
   expireTime: Date
 }
 
-export function createMemberships({ ids, bills }: World) {
+export function createMemberships({ ids, bills, qualifications }: World) {
   const cards: Card[] = []
   const openings: Opening[] = []
   const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()
@@ -37,11 +37,15 @@ export function createMemberships({ ids, bills }: World) {
   const expireTime = (member: Member, type: CardType) =>
     openings.filter(one => one.memberId === member.id && one.type === type).at(-1)?.expireTime
 
+  const roleOf = ({ type }: Card) => (type === UserType.vip ? 'vip' : 'seller')
+  const isBarred = (member: Member, card: Card) => qualifications.isBarred(member, roleOf(card))
+
   /** A further year begins where the present one ends. */
-  function opened(member: Member, { type }: Card, bill: Bill) {
+  function opened(member: Member, card: Card, bill: Bill) {
+    const { type } = card
     const from = dayjs(Math.max(+(expireTime(member, type) ?? 0), +bill.payTime!))
     openings.push({ memberId: member.id, type, bill, expireTime: from.add(1, 'year').toDate() })
-    const role = type === UserType.vip ? 'vip' : 'seller'
+    const role = roleOf(card)
     if (member.roles.includes(role)) return
     member.roles.push(role)
     member.roleIds[`${role}Id`] ??= ids.next()
@@ -53,6 +57,7 @@ export function createMemberships({ ids, bills }: World) {
       cards.find(card => card.skuId === Number(skuId)),
       '会员卡',
     )
+    if (isBarred(member, chosen)) throw new Refused(`您的入驻未通过审核，不能购买${chosen.name}`)
     const message = '请选择所在地区和入驻云仓'
     places.set(member.id, { region: district(region, message), position: district(position, message) })
     return bills.open({
@@ -60,6 +65,7 @@ export function createMemberships({ ids, bills }: World) {
       amount: chosen.price,
       title: chosen.name,
       type: 'V',
+      isAsked: () => !isBarred(member, chosen),
       onPaid: bill => opened(member, chosen, bill),
     })
   }

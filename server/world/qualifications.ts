@@ -27,8 +27,8 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
-  /** The role was given and taken away: it is not asked for again until its owner says so. */
-  isOver?: boolean
+  /** The role was given and taken away, and no verdict has given it back. */
+  isTaken?: boolean
 }
 export type Registration = Audited & RegistrationData
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
@@ -75,7 +75,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
       record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      record.isOver = !isPassed && (record.isOver || member.roles.includes(record.role))
+      record.isTaken = !isPassed && (record.isTaken || member.roles.includes(record.role))
       if (!isPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
       present(record)
@@ -209,11 +209,13 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       Object.assign(workmen.of(member, role), { detail, kinds: idList(serveTypes) })
   }
 
+  /** A role that was taken away is not asked for again until its owner says so. */
+  const isOver = ({ isTaken, step }: Registration) => !!isTaken && step === ApplyFlowStep.STEP_FAILED
   /** Whether somebody holds the role of a registration, or applies for it. */
-  const isCurrent = ({ memberId, role, step, isOver }: Registration) =>
-    step === ApplyFlowStep.STEP_PASSED
-      ? people.byId(memberId).roles.includes(role)
-      : step !== ApplyFlowStep.STEP_DISABLED && !isOver
+  const isCurrent = (record: Registration) =>
+    record.step === ApplyFlowStep.STEP_PASSED
+      ? people.byId(record.memberId).roles.includes(record.role)
+      : record.step !== ApplyFlowStep.STEP_DISABLED && !isOver(record)
   /**
    * Whether the base of a region looks after what belongs to a role: its owner has chosen that base for it. As a person
    * he is looked after wherever he has a role. Administrators belong to no base but their own.
@@ -275,7 +277,13 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),
     registrationsOf: (memberId: number) => registrations.records.filter(record => record.memberId === memberId),
     registration,
+    isOver,
     isCurrent,
+    /** The verdict is against somebody in a role: then he gets it by a new verdict alone. */
+    isBarred({ id }: Member, role: RoleName) {
+      const { isTaken, step } = registration(id, role) ?? {}
+      return !!isTaken || step === ApplyFlowStep.STEP_FAILED || step === ApplyFlowStep.STEP_DISABLED
+    },
     /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {
       const shown = member.roles.includes(role) ? registration(member.id, role) : undefined
