@@ -129,3 +129,41 @@ test('an attribute is deleted, and does not come back by what another phone stil
   await refused(brand, 'POST', '/mall/product/add/attribute/category/attr', shown)
   expect(set.attributes).toEqual(others)
 })
+
+test('goods keep their freight when the template that was chosen is gone, and are not published without it', async () => {
+  const server = createServer()
+  const { people, goods, freights } = server.world
+  const { ask, refused } = callsTo(server)
+  const brand = people.byPhone('13800000006')!
+  const one = goods.records.find(({ shop, skus }) => shop.memberId === brand.id && skus.length)!
+  const [kept, gone] = freights.of(brand.id)
+  one.freightId = kept.id
+  freights.remove(brand, gone.id)
+  const choose = (freightIds: number | '') => ({ productId: one.id, freightIds })
+  expect(await refused(brand, 'POST', '/mall/product/update/freight', choose(gone.id))).toBe('运费模板不存在')
+  expect(one.freightId).toBe(kept.id)
+
+  const form = {
+    productName: '桂花糕',
+    shopId: one.shop.id,
+    categoryId: one.category.id,
+    albumPics: '/p.png',
+    detailHtml: '/p.png',
+    skus: [
+      {
+        name: '一盒',
+        skuData: '[{"key":"规格","value":"一盒"}]',
+        spuData: '[]',
+        pic: '/p.png',
+        price: 20,
+        costPrice: 9,
+        stock: 5,
+      },
+    ],
+  }
+  expect(await refused(brand, 'POST', '/mall/product/add', { ...form, freightIds: gone.id })).toBe('运费模板不存在')
+  await ask(brand, 'POST', '/mall/product/add', { ...form, freightIds: null })
+
+  await ask(brand, 'POST', '/mall/product/update/freight', choose(''))
+  expect(one.freightId).toBeUndefined()
+})

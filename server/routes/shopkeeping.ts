@@ -15,10 +15,12 @@ import { idList, textList } from '../lists'
 import { Refused, found, without } from '../refused'
 import { matches } from '../search'
 import { keyValues } from '../shapes'
+import type { World } from '../world'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
 import { asPerson } from '../world/roles'
+import type { Shop } from '../world/shops'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -108,6 +110,15 @@ function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   }
 }
 
+/** The template by which a shop delivers some goods. None is chosen by an empty choice alone. */
+const freightOf = ({ freights }: World, { memberId }: Shop, chosen?: unknown) =>
+  chosen
+    ? found(
+        freights.of(memberId).find(({ id }) => id === Number(chosen)),
+        '运费模板',
+      ).id
+    : undefined
+
 function saveProduct(call: Call) {
   const { world, me } = call
   const form = call.body as ProductForm
@@ -121,12 +132,11 @@ function saveProduct(call: Call) {
   const isBrand = ({ id, memberId }: { id: number; memberId: number }) =>
     id === Number(form.brandId) && memberId === shop.memberId
   const brand = form.brandId ? found(brands.records.find(isBrand), '品牌') : undefined
-  const freight = world.freights.of(shop.memberId).find(({ id }) => id === Number(form.freightIds))
   const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
   if (!old && !skus.length) throw new Refused('请配置商品规格')
-  const fresh = {
+  const fresh = () => ({
     keywords: '',
-    freightId: freight?.id,
+    freightId: freightOf(world, shop, form.freightIds),
     onSale: true,
     isPublic: true,
     recommended: false,
@@ -137,11 +147,11 @@ function saveProduct(call: Call) {
     buyersAgain: 0,
     views: 0,
     lowestDays: 0,
-  }
+  })
   const saved = world.goods.save(
     me,
     {
-      ...(old ?? fresh),
+      ...(old ?? fresh()),
       shop,
       category: found(world.goods.category(Number(form.categoryId)), '分类'),
       name: String(form.productName).trim().slice(0, 50),
@@ -292,9 +302,7 @@ export const shopkeepingRoutes: Routes = {
   },
   'POST /mall/product/update/freight': ({ world, me, body }) => {
     const goods = world.goods.own(me, Number(body.productId))
-    const freight = world.freights.byId(Number(body.freightIds))
-    if (freight && freight.memberId !== goods.shop.memberId) throw new Refused('运费模板不存在')
-    goods.freightId = freight?.id
+    goods.freightId = freightOf(world, goods.shop, body.freightIds)
     return 1
   },
   'DELETE /mall/product/shop/del/freight/:id': call => {
