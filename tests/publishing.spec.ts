@@ -285,4 +285,12 @@ test('an administrator publishes for any shop that he looks after, with what its
   await field(page, '品牌').getByRole('button').click()
   const own = qualifications.brands.records.filter(({ memberId }) => memberId === id)
   await expect(sheet(page).getByRole('radio')).toHaveText(own.slice(0, 10).map(({ name }) => name))
+  await sheet(page).getByRole('radio').first().click()
+  await button(page, '确定').click()
+  await look(page)
+  // The same shop once more takes nothing of its own along.
+  await field(page, '店铺').getByRole('button').click()
+  await button(page, '确定').click()
+  await look(page)
+  await expect(field(page, '品牌')).toContainText(own[0].name)
 })
