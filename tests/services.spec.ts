@@ -34,24 +34,27 @@ test('a picked district holds for the tab and its further pages, and leads into 
     .toEqual(['AUTO', 'PRICEDOWN', 'PRICEUP', 'AUTO', 'PRICEDOWN'])
 })
 
-test('what is published twice is one post, and it stands among its author’s own at once', async ({
+test('what is published twice is one post, until a kind is chosen for the next; both stand among its author’s own', async ({
   open,
   platform,
 }) => {
   const page = await open('/packages/service/localhsotUpManage/localhsotUpManage', '13800000002')
   const before = platform.world.localPosts.all().length
   await top(page).getByRole('button', { name: '发布' }).click()
-  await top(page).getByRole('button', { name: '信息类型' }).click()
-  await page.getByRole('button', { name: '二手闲置' }).click()
   const field = (label: string) => top(page).locator('.active-form .van-field').filter({ hasText: label })
-  await field('标题').getByRole('textbox').fill('九成新书架')
-  await field('详细内容').getByRole('textbox').fill('搬家转让，自提。')
-  await field('联系电话').getByRole('textbox').fill('13800000002')
-  await field('图片').getByRole('button', { name: '添加' }).click()
-  const picker = page.waitForEvent('filechooser')
-  await page.getByText('从相册中选择').click()
-  await (await picker).setFiles('public/static/logo.png')
-  await expect(field('图片').getByRole('button', { name: '删除' })).toBeVisible()
+  async function write(title: string) {
+    await top(page).getByRole('button', { name: '信息类型' }).click()
+    await page.getByRole('button', { name: '二手闲置' }).last().click()
+    await field('标题').getByRole('textbox').fill(title)
+    await field('详细内容').getByRole('textbox').fill('搬家转让，自提。')
+    await field('联系电话').getByRole('textbox').fill('13800000002')
+    await field('图片').getByRole('button', { name: '添加' }).click()
+    const picker = page.waitForEvent('filechooser')
+    await page.getByText('从相册中选择').click()
+    await (await picker).setFiles('public/static/logo.png')
+    await expect(field('图片').getByRole('button', { name: '删除' })).toBeVisible()
+  }
+  await write('九成新书架')
   await loseAnswer(page, '/mall/activeform/submit')
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('提交成功')).toBeVisible()
@@ -59,7 +62,15 @@ test('what is published twice is one post, and it stands among its author’s ow
   await top(page).getByText('二手闲置信息表').click()
   await field('标题').getByRole('textbox').fill('九成新书架，可送货')
   await top(page).getByRole('button', { name: '提交' }).click()
-  await expect.poll(() => platform.world.localPosts.all().length).toBe(before + 1)
+  await expect(top(page).getByRole('button', { name: '提交' })).toBeHidden()
+  expect(platform.world.localPosts.all()).toHaveLength(before + 1)
+
+  await write('双人沙发')
+  await loseAnswer(page, '/mall/activeform/submit')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(top(page).getByRole('button', { name: '提交' })).toBeHidden()
+  expect(platform.world.localPosts.all()).toHaveLength(before + 2)
   await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page).getByText('双人沙发')).toBeVisible()
   await expect(top(page).getByText('九成新书架，可送货')).toBeVisible()
 })
