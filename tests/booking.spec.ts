@@ -210,8 +210,18 @@ test('an examination is ordered with who comes to it, and its number stands in n
   await top(page).getByRole('checkbox').click()
   await button(page, '确认').click()
 
+  // What he told is kept nowhere: after a reload he is asked again.
   await expect(top(page).getByText('服务订单确认')).toBeVisible()
   expect(page.url()).not.toContain('E12345678')
+  await page.reload()
+  await fill('请填写您的姓名', '林父')
+  await fill('请输入您的手机号', '13900000000')
+  await fill('请输入您的证件号', 'E12345678')
+  await fill('请输入您的年龄', '61')
+  await button(page, '未婚').click()
+  await top(page).getByRole('checkbox').click()
+  await button(page, '确认').click()
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
   await payOrder(page)
   await expect(top(page).getByText('可约时间')).toBeVisible()
   expect(orders(platform)).toMatchObject([
