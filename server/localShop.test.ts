@@ -85,7 +85,8 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
     return call<ServiceProduct>(undefined, `/mall/service/pub/detail/${service.id}`)
   }
   expect(await publish('牛肉粉', {})).toMatchObject({ shopId: shop.id, address: shop.address })
-  expect(await publish('上门宴席', { isBooking: 1 })).not.toHaveProperty('shopId')
+  for (const needs of [{ isBooking: 1 }, { isCombination: 1 }, { templateId: 'form-126' }])
+    expect(await publish('上门宴席', needs), 'has a page of its own').not.toHaveProperty('shopId')
   const { serviceId } = await publish('米豆腐', { address: '湖南省长沙市岳麓区' })
   await call(newcomer, '/mall/service/publish/sku', {
     serviceId,
@@ -177,6 +178,11 @@ test('an order that is sent twice with its key is placed once, and no other one 
 test('what can not be ordered is refused in words', async () => {
   const soldOut = dishes.find(({ publishStatus }) => !publishStatus)!
   const twice = [line('剁椒蒸鱼块', '大份', 1), line('剁椒蒸鱼块', '小份', 1)]
+  // What somebody can book for a day is no meal.
+  const { serviceId, skus } = server.world.services
+    .all()
+    .find(service => service.isBooking && server.world.services.isOffered(service))!
+  const room = { serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }
   const far = { ...guest.addresses[0], addressId: 1, region: '110105' }
   guest.addresses.push(far)
   const cases: [Partial<LocalOrderSubmit>, string, Member?][] = [
@@ -189,6 +195,7 @@ test('what can not be ordered is refused in words', async () => {
     [{ lines: [line('番茄蛋花汤', '一碗', 1e15)] }, '购买数量太大'],
     [{ lines: twice }, '只能选择一次'],
     [{ lines: [line(soldOut.serviceName, soldOut.skus[0].skuData, 1)] }, '已下架'],
+    [{ lines: [room] }, '已下架'],
     [{}, '不能购买自己的服务', owner],
   ]
   for (const [given, words, member] of cases) expect(await place(given, member)).toContain(words)
@@ -206,8 +213,21 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
   const payAmount = 67.9 - coupon.discount
   const { billOrderId } = (await place({ couponIds: [coupon.id], payAmount })) as { billOrderId: number }
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, false)
-  expect(await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})).toContain('已取消')
+  expect(await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})).toBe('番茄蛋花汤已售完，订单已取消')
   expect(serviceOrders.all()[0].flows.at(-1)!.remarks).toBe('番茄蛋花汤已售完')
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
   expect((await coupons())[0]).toEqual(coupon)
+
+  // Whoever deletes a size or a dish sells it no more, either.
+  const { serviceId, skus } = dish('番茄蛋花汤')
+  const gone = [
+    () => services.removeSku(owner, lines[0].serviceId, lines[0].skuId),
+    () => services.remove(owner, serviceId),
+  ]
+  for (const [index, remove] of gone.entries()) {
+    const only = index ? [{ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }] : lines
+    const placed = (await place({ lines: only, payAmount: undefined })) as { billOrderId: number }
+    remove()
+    expect(await call(guest, `/pages/pay/bill?orderId=${placed.billOrderId}`, {})).toContain('已售完')
+  }
 })

@@ -190,3 +190,24 @@ test('who goes back to the menu while his order is on its way has ordered it, an
   await expect(page.getByText('订单已提交，请在“我的”中支付')).toBeVisible()
   await expect(sum(page)).toHaveText('￥0')
 })
+
+test('who pays while a dish is selling out reads which one, and finds the rest in his cart', async ({
+  open,
+  platform,
+}) => {
+  const { services, people } = platform.world
+  const page = await open(shopPage, guest)
+  await chooseDinner(page)
+  await button(page, '去结算').click()
+  await look(page)
+  await button(page, '支付').click()
+  const pay = page.frameLocator('iframe').getByRole('button', { name: '立即支付' })
+  await expect(pay).toBeVisible()
+  const soup = services.all().find(({ serviceName }) => serviceName === '番茄蛋花汤')!
+  services.putOnSale(people.byPhone(merchant)!, soup.id, false)
+  await pay.click()
+  await expect(top(page).getByRole('heading', { name: '番茄蛋花汤已售完，订单已取消' })).toBeVisible()
+  await button(page, '返回').click()
+  await expect(sum(page)).toHaveText('￥56')
+  await expect(dish(page, '番茄蛋花汤').getByText('已售完')).toBeVisible()
+})

@@ -6,7 +6,7 @@ import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { groupsOf, sum } from '../sums'
-import { billRow, billStatusNames, billTypeNames, type Bill } from '../world/bills'
+import { billRow, billStatusNames, billTypeNames, billWords, type Bill } from '../world/bills'
 import { sumOf, type Entry } from '../world/ledger'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
@@ -16,11 +16,11 @@ function visibleBill(call: Call, billOrderId: number | undefined): Bill {
   return bill
 }
 
-const status = ({ billOrderId, status, totalAmount }: Bill): BillStatus => ({
-  billOrderId,
-  status,
-  statusCh: billStatusNames[status],
-  totalAmount,
+const status = (bill: Bill): BillStatus => ({
+  billOrderId: bill.billOrderId,
+  status: bill.status,
+  statusCh: billWords(bill),
+  totalAmount: bill.totalAmount,
 })
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title })
 

@@ -40,7 +40,9 @@ export function inCity<T>(rows: T[], region: string, regionOf: (row: T) => strin
 /** What stands on the menu of a shop is found by its name alone. */
 const offered = ({ world }: Call, region: string, words = '') =>
   inCity(
-    world.services.all().filter(service => world.services.isOffered(service) && (words || !service.shelf)),
+    world.services
+      .all()
+      .filter(service => world.services.isOffered(service) && (words || !world.services.isShelved(service))),
     region,
     ({ place }) => place.region,
   )

@@ -43,7 +43,12 @@ export interface Bill extends PaymentBill, OpenBill {
   status: BillStatus['status']
   createTime: Date
   payTime?: Date
+  /** Why it has lapsed, as its payer reads it. */
+  reason?: string
 }
+
+/** How a bill stands, in words for who would pay it. */
+export const billWords = ({ status, reason }: Bill) => reason ?? billStatusNames[status]
 
 /** A bill is its payer's own affair, unless an administrator pays it for the platform. */
 const isPrivate = ({ type }: Bill) => type !== 'R'
@@ -101,7 +106,7 @@ export function createBills({ ids, people }: World) {
   function waiting(billOrderId: number, member: Member) {
     const bill = byId(billOrderId)
     if (!bill || !isPayer(bill, member)) throw new Refused('账单不存在')
-    if (bill.status !== 'wait') throw new Refused(`账单${billStatusNames[bill.status]}，不能重复操作`)
+    if (bill.status !== 'wait') throw new Refused(bill.reason ?? `账单${billStatusNames[bill.status]}，不能重复操作`)
     return bill
   }
 
@@ -128,8 +133,8 @@ export function createBills({ ids, people }: World) {
       return bill
     },
     /** Cancels a bill that still waits, when what it was for is gone. */
-    lapse(bill: Bill) {
-      if (bill.status === 'wait') bill.status = 'cancelled'
+    lapse(bill: Bill, reason?: string) {
+      if (bill.status === 'wait') Object.assign(bill, { status: 'cancelled', reason })
     },
   }
 }

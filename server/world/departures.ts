@@ -113,7 +113,7 @@ export function createDepartures({
       endUnpaid(boughtBy(member))
       serviceOrders.releaseWorkman(member, '师傅已注销账号')
       serviceOrders.releaseCustomer(member, '客户已注销账号')
-      bills.waitingFor(member).forEach(bills.lapse)
+      for (const bill of bills.waitingFor(member)) bills.lapse(bill)
       for (const application of invoices.applications)
         if (isHis(application.order) && application.status === InvoiceStatus.INVOICE_WAITING)
           invoices.withdraw(member, application)

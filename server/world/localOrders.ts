@@ -26,7 +26,8 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
   function read(lines: LocalOrderLine[]) {
     const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {
       const service = services.byId(serviceId)
-      if (!services.isPublic(service)) throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
+      if (!services.isOnMenu(service) || !services.isPublic(service))
+        throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
       const [line] = chosenSkus(service, [{ skuId, quantity }])
       return { ...line, note: String(note ?? '').slice(0, 100) }
     })

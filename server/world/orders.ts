@@ -186,7 +186,7 @@ export function createOrders(world: World) {
       const { bill, sn } = order
       cancelled(order, told)
       if (bill.orderSns.length > 1) bill.orderSns.splice(bill.orderSns.indexOf(sn), 1)
-      else bills.lapse(bill)
+      else bills.lapse(bill, told)
     },
     receive(order: Order) {
       takeStep(order, 'receive')

@@ -143,7 +143,7 @@ export function createOrderPayments(
     const due = fees.length ? undefined : need.due
     close(need)
     Object.assign(need, { status: Status.SERVICE_CANCELLED, hold: undefined, due, bill: undefined })
-    if (bill?.status === 'wait') bills.cancel(bill.billOrderId, need.member)
+    if (bill) bills.lapse(bill, `${reason}，订单已取消`)
   }
 
   return { earn, engage, settle, charge, reopen, fileRefund, payBack, close, end }

@@ -86,17 +86,24 @@ export function createServices({
     ],
   })
   const byId = (id: number) => record(Number(id))
-  const isSoldAsItIs = ({ isBooking, isTending }: Service) => !isBooking && !isTending
+  /** A menu takes neither an appointment nor a form, and one size of each thing; what needs more has a page of its own. */
+  const isSoldAsItIs = ({ isBooking, isTending, isCombination, templateId }: Service) =>
+    !isBooking && !isTending && !isCombination && !templateId
+  const isShelved = (service: Service) => !!service.shelf && isSoldAsItIs(service)
   /** What the same person offers as a workman has nothing to do with his shop. */
   const shopIn = ({ member, role }: WorkmanRecord) => (role === 'merchant' ? shops.applied(member.id, role) : undefined)
   const shopOf = ({ workman }: Service) => shopIn(workman)
-  /** The shop from whose menu a service is ordered: what needs no appointment and is brought, such as a dish. */
+  /** The shop from whose menu a service is ordered: what is sold as it is and brought, such as a dish. */
   function menuShopOf(service: Service) {
-    const { shelf, servicePlace, serveTypeId } = service
-    const isBrought = isSoldAsItIs(service) && servicePlace === ServicePlace.atCustomer
-    const isLocal = kinds.get(serveTypeId)?.group === local
-    return shelf || (isBrought && isLocal) ? shopOf(service) : undefined
+    const isBrought = isSoldAsItIs(service) && service.servicePlace === ServicePlace.atCustomer
+    const isLocal = kinds.get(service.serveTypeId)?.group === local
+    return isShelved(service) || (isBrought && isLocal) ? shopOf(service) : undefined
   }
+  const isOnMenu = (service: Service) =>
+    service.workman.role !== 'workman' &&
+    service.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+    isSoldAsItIs(service) &&
+    service.skus.length > 0
 
   /** What keeps a service from customers, whatever its owner wants. */
   function obstacle(service: Service) {
@@ -169,15 +176,15 @@ export function createServices({
     kinds,
     isPublic,
     shopOf,
+    isShelved,
+    isOnMenu,
     /** A service without an SKU has no price yet, so that nobody could order it. */
     isOffered: (service: Service) => isPublic(service) && service.skus.length > 0,
     /** What a member sells in his shop, shelf by shelf; what he has put on none comes last, under its kind. */
     menuOf(memberId?: number) {
       const menu = new Map<string, Service[]>()
       for (const service of services.toSorted((one, other) => Number(!one.shelf) - Number(!other.shelf))) {
-        if (service.memberId !== memberId || service.workman.role === 'workman') continue
-        if (service.verifyStatus !== VerifyStatus.VERIFY_PASSED) continue
-        if (!isSoldAsItIs(service) || !service.skus.length) continue
+        if (service.memberId !== memberId || !isOnMenu(service)) continue
         const name = service.shelf ?? kinds.get(service.serveTypeId)!.serveTypeName
         menu.set(name, [...(menu.get(name) ?? []), service])
       }
@@ -250,7 +257,12 @@ export function createServices({
       if (reason) throw new Refused(reason)
       service.publishStatus = isOn
     },
-    remove: (member: Member, id: number) => void services.splice(services.indexOf(own(member, id)), 1),
+    remove(member: Member, id: number) {
+      const service = own(member, id)
+      // Orders that nobody has paid yet still hold it.
+      service.publishStatus = false
+      services.splice(services.indexOf(service), 1)
+    },
     saveSku(member: Member, form: ServiceSkuForm) {
       const service = own(member, Number(form.serviceId))
       if (!form.skuData) throw new Refused('请填写完整的SKU信息')

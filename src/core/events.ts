@@ -10,10 +10,6 @@ interface PageResults extends Record<string | symbol, unknown> {
   /** The header that was chosen for an invoice. */
   billChange: InvoiceHeader
   selectOrder: OrderSelection
-  /** Services of a local shop that have been ordered, and need no longer lie in its cart. */
-  localOrdered: number[]
-  /** The notes that a guest has written for the dishes that he orders. */
-  localNoted: { serviceId: number; note?: string }[]
   /** A message has been sent, though its sender had left the conversation by then. */
   talked: undefined
 }

@@ -53,7 +53,7 @@ interface Sent {
  * Places an order so that it is neither forgotten nor placed twice, and pays it: `const till = useTill(billTraces, where)`,
  * then `till.order({ mark, amount, send })`, which ends with the refusal if there was one. Where only the answer was lost,
  * the order is found by its traces. `<till-frame :till="till">` shows it in place of the page. Once the user is back and has
- * read how the bill stands, `after` hears it; by itself the page closes.
+ * read how the bill stands, `after` hears it; by itself the page closes, unless it has to say why the order has ended.
  */
 export function useTill<Row extends { billOrderId?: BillOrderId }>(
   { load, id, mark }: Traces<Row>,
@@ -99,7 +99,7 @@ export function useTill<Row extends { billOrderId?: BillOrderId }>(
     isPaying = false
     status.value = bill
     if (after) after(bill)
-    else setTimeout(back, 1000)
+    else if (bill.status !== 'cancelled') setTimeout(back, 1000)
   }, `，${where.text}`)
   function pay() {
     status.value = undefined

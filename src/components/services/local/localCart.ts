@@ -3,7 +3,6 @@
  * and the order draw this one state.
  */
 import { onUnmounted, reactive } from 'vue'
-import { $bus } from '../../../core/events'
 import type { ServiceProduct, ServiceSku } from '../../../types/services'
 import { parseRows } from '../../../utils/json'
 import { cents } from '../../../utils/money'
@@ -64,6 +63,10 @@ export class LocalCart {
   remove(serviceIds: number[]) {
     this.lines = this.lines.filter(({ serviceId }) => !serviceIds.includes(serviceId))
   }
+  /** Takes in again what was ordered and can't be paid for; what was chosen since holds. */
+  restore(lines: LocalCartLine[]) {
+    this.lines.push(...lines.filter(({ serviceId }) => !this.of(serviceId)))
+  }
   empty() {
     this.lines = []
   }
@@ -103,20 +106,13 @@ export class LocalCart {
 /** Those of the shops that are open, each with the number of its pages. */
 const open = new Map<number, { cart: LocalCart; pages: number }>()
 
-/** The cart of a shop, one on however many pages it is open; it goes with the last of them. */
+/** The cart of a shop, one for its menu, however often that is open, and its order; it goes with the last of these pages. */
 export function useLocalCart(shopId: number): LocalCart {
   const own = open.get(shopId) ?? { cart: reactive(new LocalCart()), pages: 0 }
   const { cart } = own
   own.pages++
   open.set(shopId, own)
-
-  const ordered = (serviceIds: number[]) => cart.remove(serviceIds)
-  const noted = (notes: Parameters<typeof cart.write>[0]) => cart.write(notes)
-  $bus.on('localOrdered', ordered)
-  $bus.on('localNoted', noted)
   onUnmounted(() => {
-    $bus.off('localOrdered', ordered)
-    $bus.off('localNoted', noted)
     if (!--own.pages) open.delete(shopId)
   })
   return cart
