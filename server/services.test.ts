@@ -10,6 +10,7 @@ import { createServer, type PlatformServer } from './app'
 import { at, day, hour, minute } from './clock'
 import { dayText } from './format'
 import type { Member } from './world/people'
+import type { Service } from './world/services'
 import { stateOf } from './world/serviceOrderSteps'
 import { distanceFrom, positionOf } from './world/places'
 
@@ -256,6 +257,26 @@ test('a second visit whose fee goes back is only proposed again, and the work of
   expect(earned.map(({ itemId, place }) => [itemId, place])).toEqual(Array(2).fill([first.id, 'waiting']))
 })
 
+test('a second visit whose fee goes back is proposed again too where the first was paid on the spot', () => {
+  const { serviceOrders: orders, workmen, bills } = server.world
+  const { orderId } = orders.publish(customer, { ...need, orderType: 3 })
+  const onTheSpot = { offerPrice: '', remarks: JSON.stringify({ payWay: '2' }), feeList: [], time: tomorrow }
+  orders.offer(workman, { ...onTheSpot, orderId })
+  orders.choose(customer, orderId, workmen.of(workman).workmanId)
+  orders.confirmFree(customer, orderId)
+  orders.book(workman, { orderId, time: tomorrow, remarks: '' })
+  orders.checkIn(workman, { orderId, ...report })
+  at(Date.now() + minute, () => {
+    orders.proposeSecond(workman, { orderId, offerPrice: '80', remarks: '', feeList: [], time: tomorrow })
+    orders.confirmSecond(customer, orderId)
+    const order = orders.byId(orderId)
+    bills.pay(order.bill!.billOrderId, customer)
+    orders.applyRefund(customer, { orderId, refundFeeId: order.fees[0].id, remarks: '不用再来了', pic: '' })
+    orders.decideRefund(workman, { orderId, applyId: 0 }, true)
+    expect(order.status).toBe(7)
+  })
+})
+
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
   const { serviceOrders } = server.world
   const publish = async (orderType: number) => {
@@ -456,6 +477,29 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
   placed.bookingTime = room(dayText(Date.now()), '0:00')
   expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
   expect([placed.status, bills.byId(billOrderId)?.status]).toEqual([-1, 'cancelled'])
+})
+
+test('a time is taken for its SKU in a shop, and for the workman where he comes to his customers', () => {
+  const { services, serviceOrders: orders } = server.world
+  const isBookable = (service: Service) =>
+    services.isOffered(service) && !service.templateId && !service.isTending && !service.workman.closedFor
+  const offered = services.all().filter(service => isBookable(service) && service.booking?.configDates)
+  const at = (place: ServicePlace) => offered.filter(({ servicePlace }) => servicePlace === place)
+  const bookingTime = `${dayText(Date.now() + 20 * day)},09:00`
+  const take = ({ serviceId, skus: [{ skuId }] }: Service) =>
+    orders.submit(customer, { serviceId, bookingTime, skus: [{ skuId, quantity: 1 }] })
+  const isFree = (service: Service, sku = service.skus[0]) => orders.isFree(service, [sku.skuId], bookingTime)
+
+  const hotel = at(ServicePlace.inShop).find(service => service.skus[1] && isFree(service))!
+  // What costs nothing is agreed as soon as it is ordered.
+  hotel.skus[0].price = 0
+  expect(take(hotel)).toMatchObject({ status: 3, workman: hotel.workman, bill: undefined })
+  expect([isFree(hotel), isFree(hotel, hotel.skus[1])]).toEqual([false, true])
+
+  const visits = at(ServicePlace.atCustomer).filter(service => isFree(service))
+  const visit = visits.find(one => visits.some(other => other !== one && other.workman === one.workman))!
+  take(visit)
+  expect(visits.filter(service => isFree(service) === (service.workman === visit.workman))).toEqual([])
 })
 
 test('a service at home is paid for once there is an address to come to', async () => {

@@ -179,8 +179,11 @@ export const serviceRoutes: Routes = {
     if (order?.meal) return localNotices
     return notices[(serviceId ? services.byId(serviceId) : order)?.servicePlace ?? ServicePlace.atCustomer]
   },
-  'GET /mall/service/booking/check': call =>
-    call.world.serviceOrders.isFree(call.number('serviceId') ?? 0, call.text('bookingTime')),
+  'GET /mall/service/booking/check': call => {
+    const { services, serviceOrders } = call.world
+    const service = services.byId(call.number('serviceId') ?? 0)
+    return serviceOrders.isFree(service, [call.number('skuId') ?? 0], call.text('bookingTime'))
+  },
   'GET /mall/service/shop/issaleable': call => saleState(call, call.number('adminId')),
   'GET /mall/service/submit/template': call => {
     const { world, me } = call

@@ -73,7 +73,7 @@ interface Delivery {
   order: Order
   lineIds: number[]
 }
-interface Booking {
+export interface Booking {
   service: Service
   lines: OrderedLine[]
 }

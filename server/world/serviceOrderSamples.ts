@@ -270,7 +270,7 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     const order = orders.submit(member, {
       serviceId,
       skus: [{ skuId: skus[0].skuId, quantity: 1 }],
-      bookingTime: booking && times.find(time => orders.isFree(serviceId, time)),
+      bookingTime: booking && times.find(time => orders.isFree(service, [skus[0].skuId], time)),
     })
     pay(order)
     return order

@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import type { ServiceOrderSubmit } from '../../src/types/services'
+import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
 import {
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
@@ -40,9 +40,10 @@ import {
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
-import { namedIn, type Need, type StoredOffer } from './serviceOrderRecords'
+import { namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
 import { createOrderRegister, record, words } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
+import type { Service } from './services'
 import type { WorkmanRecord } from './workmen'
 
 function dayFromToday(typed: string, now: Date) {
@@ -51,6 +52,12 @@ function dayFromToday(typed: string, now: Date) {
   if (day < dayText(now)) throw new Refused('时间不能早于当前时间')
   return day
 }
+
+/** Whether a booking takes what somebody else wants at the same time. */
+const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[]) =>
+  service.servicePlace === ServicePlace.inShop
+    ? taken === service && lines.some(({ sku }) => skuIds.includes(sku.skuId))
+    : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
 
 export function createServiceOrders(world: World) {
   const { ids, services, workmen, forms, ledger, people } = world
@@ -146,7 +153,8 @@ export function createServiceOrders(world: World) {
       expectRead(form.payAmount, price, '请重新下单')
       const bookingTime = String(form.bookingTime ?? '')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
-      if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service.serviceId, bookingTime))
+      const skuIds = lines.map(({ sku }) => sku.skuId)
+      if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service, skuIds, bookingTime))
         throw new Refused('预约已满，请重新选择')
       if (bookingTime && bookedFor(bookingTime, now()) <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
 
@@ -169,17 +177,23 @@ export function createServiceOrders(world: World) {
         answers: bookingAnswers(forms, service, member, form.appointment),
       })
       need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
-      if (!service.isTending) charge(need, price)
+      if (service.isTending) return need
+      charge(need, price)
+      if (!need.due) settle(need)
       return need
     },
-    /** Whether nobody has a day, or a time of it, that the service offers. */
-    isFree: (serviceId: number, bookingTime: string) =>
-      isBookable(services.byId(serviceId), bookingTime, now()) &&
+    /**
+     * Whether a service offers a day, or a time of it, that nobody has: in a shop each SKU has its own times, and who comes
+     * to his customers can't be with two of them at once.
+     */
+    isFree: (service: Service, skuIds: number[], bookingTime: string) =>
+      isBookable(service, bookingTime, now()) &&
       !all().some(
         need =>
-          need.booking?.service.serviceId === serviceId &&
           need.bookingTime === bookingTime &&
-          need.status !== Status.SERVICE_CANCELLED,
+          need.status !== Status.SERVICE_CANCELLED &&
+          need.booking &&
+          isSameSeat(need.booking, service, skuIds),
       ),
 
     /** A workman takes a need or, where the customer named him, refuses it. */
