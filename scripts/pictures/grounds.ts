@@ -3,8 +3,8 @@ import { type Colour, blossom, icon, object, palette, shade, standing, svg, text
 import { type Family, type Shown, first } from './shown'
 
 /**
- * The top of a page: one colour, a blossom cut by the corner, and at the right what the page is about. That stands
- * between the navigation bar and the first card, which covers everything from 290 on.
+ * The top of a page: one colour, a blossom cut by the corner, and at the right what the page is about. That stands on
+ * 282, where `headGround` lays the first card, and is low enough to keep its margin above a search box.
  */
 async function top(
   { objects, size: [width, height] = [750, 500] }: Shown,
@@ -25,8 +25,8 @@ async function top(
       <rect width="${width}" height="${height}" fill="${ground}"/>
       ${blossom(width - 90, fades ? 60 : 20, 480, petal, ground)}
     </g>
-    ${main ? await standing(main, { x: width - 120, y: 280, size: 160 }) : ''}
-    ${second ? await standing(second, { x: width - 250, y: 282, size: 86 }) : ''}`,
+    ${main ? await standing(main, { x: width - 98, y: 280, size: 136 }) : ''}
+    ${second ? await standing(second, { x: width - 214, y: 282, size: 76 }) : ''}`,
   )
 }
 
@@ -64,6 +64,14 @@ export const band: Family = ({ colour = 'wine', ...shown }) =>
     ? top(shown, palette.wine.strong, blend(palette.wine.strong, '#ffffff', 0.07), false)
     : top(shown, flat(colour), blend(flat(colour), palette[colour].soft, 0.5), false)
 
+/** What a card shows keeps its distance from the right and the lower edge. */
+async function standingInCorner([main, second]: string[], width: number, height: number, side: number) {
+  const [x, y] = [width - 24 - side / 2, height * 0.87]
+  return `
+    ${main ? await standing(main, { x, y, size: side }) : ''}
+    ${second ? await standing(second, { x: x - side * 0.65, y: y + height * 0.03, size: side * 0.42 }) : ''}`
+}
+
 /** The ground of a card: one pale colour, an object in the lower right corner. */
 export const panel: Family = async ({ objects, icons, colour = 'red', size: [width, height] = [690, 260] }) => {
   const { strong } = palette[colour]
@@ -75,8 +83,7 @@ export const panel: Family = async ({ objects, icons, colour = 'red', size: [wid
     <defs>${shade}</defs>
     <rect width="${width}" height="${height}" fill="${flat(colour)}"/>
     ${icons[0] ? icon(icons[0], { x: width - side * 0.55, y: height * 0.5, size: side, opacity: 0.5 }, strong) : ''}
-    ${objects[0] ? await standing(objects[0], { x: width - side * 0.6, y: height * 0.92, size: side }) : ''}
-    ${objects[1] ? await standing(objects[1], { x: width - side * 1.25, y: height * 0.95, size: side * 0.42 }) : ''}`,
+    ${await standingInCorner(objects, width, height, side)}`,
   )
 }
 
@@ -90,11 +97,10 @@ export const panelStrong: Family = async ({ objects, icons, colour = 'red', size
     `
     <defs>${shade}<linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="${strong}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs>
     <rect width="${width}" height="${height}" fill="url(#g)"/>
-    <circle cx="${width - side * 0.55}" cy="${height * 0.5}" r="${side * 0.9}" fill="#fff" opacity="0.1"/>
-    <circle cx="${width - side * 0.55}" cy="${height * 0.5}" r="${side * 0.62}" fill="#fff" opacity="0.14"/>
+    <circle cx="${width - 24 - side / 2}" cy="${height * 0.5}" r="${side * 0.9}" fill="#fff" opacity="0.1"/>
+    <circle cx="${width - 24 - side / 2}" cy="${height * 0.5}" r="${side * 0.62}" fill="#fff" opacity="0.14"/>
     ${icons[0] ? icon(icons[0], { x: width - side * 0.55, y: height * 0.5, size: side, opacity: 0.35 }, '#fff') : ''}
-    ${objects[0] ? await standing(objects[0], { x: width - side * 0.6, y: height * 0.92, size: side }) : ''}
-    ${objects[1] ? await standing(objects[1], { x: width - side * 1.25, y: height * 0.95, size: side * 0.42 }) : ''}`,
+    ${await standingInCorner(objects, width, height, side)}`,
   )
 }
 

@@ -2,6 +2,7 @@
 import { useScrolled } from '../../core/page'
 import { InvoiceStatus, type InvoiceApply, type InvoiceDetail } from '../../types/invoices'
 import type { KeyValueRow, StateTone } from '../../types/options'
+import { headGround } from '../../utils/css'
 import { typeText } from './header'
 
 const { INVOICE_WITHDRAWN, INVOICE_ISSUED, INVOICE_WAITING } = InvoiceStatus
@@ -17,7 +18,7 @@ export function useInvoiceFrame(picture: string, tint: string) {
   return ({ billStatus }: { billStatus?: InvoiceStatus }) => ({
     navTitle: scrolled.value ? stateText(billStatus) : '',
     navBgColor: scrolled.value ? tint : '',
-    backgroundColorLayout: `url(${picture}) 0 0 / 100% no-repeat var(--page)`,
+    backgroundColorLayout: `${headGround(picture, 120)}, var(--page)`,
   })
 }
 
