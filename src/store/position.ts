@@ -46,12 +46,15 @@ export function searchArea() {
 export const chooseCity = (cityName: string, cityRegion: string) =>
   void keep({ ...storedRegion(), cityRegion, cityName })
 
-/** The stored position, or with `useCache` false a fresh one; fails when the phone gives none. */
+/**
+ * The stored position, or with `useCache` false a fresh one; fails when the phone gives none, or the server doesn't say which
+ * district it is in.
+ */
 export async function getLocation(useCache = true, prompt = true): Promise<RegionInfo> {
-  if (useCache && storage.get('region')) return storedRegion()
+  if (useCache && storedRegion().region) return storedRegion()
   void askPermission(prompt)
   const { latitude, longitude, address, region } = await freshPosition()
-  return keep({ latitude, longitude, ...address, region })
+  return keep({ ...(useCache && chosenCity()), latitude, longitude, ...address, region })
 }
 
 const turnOn = { title: '请开启定位', content: '请开启定位，获取当前位置', confirmText: '去开启' }
@@ -72,8 +75,12 @@ export async function locateHere(): Promise<RegionInfo | undefined> {
 export async function initLocation(): Promise<RegionInfo> {
   void askPermission(false)
   const { address, region } = await freshPosition()
+  return keep({ ...chosenCity(), ...address, region })
+}
+
+function chosenCity() {
   const { cityRegion, cityName } = storedRegion()
-  return keep({ ...address, region, ...(cityRegion && { cityRegion, cityName }) })
+  return cityRegion && { cityRegion, cityName }
 }
 
 function keep(record: RegionInfo) {
@@ -102,6 +109,7 @@ async function freshPosition() {
   const place = { city, country, district, province, street, streetNum }
   const remarks = JSON.stringify(position)
   void payload(addDeviceLoc({ ...point, ...place, remarks, device_no: getPushClientId() || null }))
-  const region = (await payload(getRegionCode(district)))?.region
-  return { ...position, region }
+  const found = await payload(getRegionCode(district))
+  if (!found) throw new Error('no district')
+  return { ...position, region: found.region }
 }
