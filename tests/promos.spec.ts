@@ -3,7 +3,7 @@ import type { PageUrl } from '../src/core/pages'
 import type { PlatformServer } from '../server/app'
 import { bestShops } from '../server/routes/shops'
 import type { Goods } from '../server/world/goods'
-import { expect, pullDown, test, top } from './app'
+import { expect, look, pullDown, test, top } from './app'
 
 const member = '13800000001'
 const names = (goods: Goods[]) => goods.map(({ name }) => name)
@@ -102,14 +102,24 @@ test('a list stands where it was left for one of its goods', async ({ open }) =>
   await expect(rows.nth(18)).toBeInViewport()
 })
 
-test('a visitor sees prices without a question for his own, and logs in to buy', async ({ open, platform }) => {
+test('a visitor sees prices without a question for his own, and logs in to buy what he has chosen', async ({
+  open,
+  platform,
+}) => {
   const page = await open('/packages/mall/hotProduct/hotProduct')
   const first = top(page).locator('.promo-row').first()
   await expect(first.locator('.tag')).toBeVisible()
   expect(asked(platform, '/mall/product/user/price')).toHaveLength(0)
   await first.getByRole('button', { name: '选择规格' }).click()
   await page.getByRole('button', { name: '立即购买' }).click()
-  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  await top(page).getByPlaceholder('请输入手机号码').fill(member)
+  await top(page).getByPlaceholder('请输入密码').fill('abc123')
+  await top(page).getByRole('checkbox').check()
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/hotProduct/)
+  await look(page)
+  await button(page, '立即购买').click()
+  await expect(page).toHaveURL(/orderConfirm\?ids=\d+$/)
 })
 
 test('a pavilion shows one library, or one of its categories', async ({ open, platform, page }) => {

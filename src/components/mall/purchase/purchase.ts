@@ -47,7 +47,8 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
       if (goods) choose(goods)
       purchase.show = true
     },
-    canSell: () => !!purchase.goods?.shopIssaleable && purchase.goods.isSaleable !== false,
+    /** Where nobody has said yet whether the shop sells, the order's own page will tell. */
+    canSell: () => !!purchase.goods && purchase.goods.shopIssaleable !== false && purchase.goods.isSaleable !== false,
     addToCart: () => run(async () => void ((await add()) && (purchase.show = false))),
     buy: () => run(buy),
   })
