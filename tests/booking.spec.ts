@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, look, test, top } from './app'
+import { expect, look, loseAnswer, test, top } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
 const shopper = '13800000001'
@@ -253,4 +253,48 @@ test('a room is booked by day and hour', async ({ open, platform }) => {
   expect(orders(platform)).toMatchObject([
     { bookingTime: label, skus: [{ skuId: service.skus[0].skuId, quantity: 1 }] },
   ])
+})
+
+test('a form that was answered earlier is so after a login, and what was typed before it stays', async ({
+  open,
+  platform,
+}) => {
+  const [{ serviceId, skus }] = platform.world.services.all()
+  const page = await open(
+    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${serviceId}&skuId=${skus[0].skuId}`,
+    shopper,
+  )
+  const field = (label: string) => top(page).locator('.active-form .van-field').filter({ hasText: label })
+  await top(page).getByText('入户信息表').click()
+  await field('楼层').getByRole('textbox').fill('6层')
+  await top(page).getByRole('radio', { name: '有电梯' }).click()
+  await button(page, '提交').click()
+  await expect(top(page).getByText('已填写')).toBeVisible()
+
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  await top(page).getByText('看护/保洁清洗申请表').click()
+  await field('联系人').getByRole('textbox').fill('林晓雨')
+  await expect(top(page).getByText('已填写')).toHaveCount(0)
+  await button(page, '客服').click()
+  await top(page).getByPlaceholder('请输入手机号码').fill(shopper)
+  await top(page).getByPlaceholder('请输入密码').fill('abc123')
+  await top(page).getByRole('checkbox').check()
+  await button(page, '登录').click()
+  await expect(top(page).getByText('已填写')).toHaveCount(1)
+  await expect(field('联系人').getByRole('textbox')).toHaveValue('林晓雨')
+})
+
+test('a district whose answer got lost is asked for again, and the known one stays', async ({ open, page }) => {
+  await loseAnswer(page, '/mall/user/region?*')
+  await open('/packages/service/searchService/searchService?isShowTab=1', shopper)
+  await expect(page.getByText('网络异常')).toBeVisible()
+  await top(page).getByText('找工匠').click()
+  await button(page, '立即开启').click()
+  await expect(top(page).getByText('岳麓区')).toBeVisible()
+
+  await loseAnswer(page, '/mall/user/region?*')
+  await page.goto('/#/packages/service/localhost/localhost')
+  await expect(page.getByText('网络异常')).toBeVisible()
+  expect(await page.evaluate(() => localStorage.region)).toContain('430104')
 })
