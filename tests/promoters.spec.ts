@@ -166,6 +166,8 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
     [shop, false],
   ] as const) {
     await go(visitor, link)
+    // What is found by the shop's own search is recommended too.
+    if (link === shop) await top(visitor).locator('.search-link').click()
     if (!isPage) await top(visitor).locator('article').filter({ hasText: second.name }).first().click()
     await button(visitor, '加入购物车').click()
     await look(visitor)
