@@ -26,3 +26,13 @@ test('what moves up after rows were taken out joins those that are held, which k
   expect(list.rows.map(({ id }) => id)).toEqual(server.map(({ id }) => id))
   expect(list.hasMore).toBe(false)
 })
+
+test('what the user does not want to see stays away until he reloads', async () => {
+  const list = usePagedList(async () => [{ id: 1 }, { id: 2 }])
+  await list.reload()
+  list.hide(({ id }) => id === 1)
+  await list.refresh()
+  expect(list.rows).toEqual([{ id: 2 }])
+  await list.reload()
+  expect(list.rows).toHaveLength(2)
+})

@@ -36,6 +36,9 @@ export function usePagedList<T>(
   /** How many rows left the server's list since its pages were asked for; the ids of those that left during a load. */
   let moved = 0
   let leaving = new Set<unknown>()
+  /** What the user doesn't want to see, until he asks for the list anew. */
+  let hidden: ((row: T) => boolean)[] = []
+  const withoutHidden = (rows: T[]) => rows.filter(row => !hidden.some(isUnwanted => isUnwanted(row)))
   let firstPage: T[] = []
   let asOf = -1
 
@@ -69,7 +72,7 @@ export function usePagedList<T>(
     const isNew = (row: T) => !id || (!known.has(row[id]) && known.add(row[id]))
     const list = pages.flatMap(page => page!.list).filter(isNew)
     if (anew) received = 0
-    rows.value = [...held, ...list]
+    rows.value = [...held, ...withoutHidden(list)]
     pageNum = last
     pageSize = Math.max(pages[0]!.list.length, 1)
     moved = leaving.size
@@ -103,6 +106,7 @@ export function usePagedList<T>(
     loading.value = loaded.value = failed.value = false
     hasMore.value = true
     rows.value = firstPage = []
+    hidden = []
     pageNum = received = moved = total.value = 0
     outdate()
   }
@@ -125,7 +129,10 @@ export function usePagedList<T>(
     isOld: () => asOf < changeCount(),
     outdate,
     /** From page 1; the old rows stay until the new ones are here. */
-    reload: () => ask(1),
+    reload() {
+      hidden = []
+      return ask(1)
+    },
     /** All pages that are held, so that who comes back to the list finds his place. */
     refresh: () => ask(Math.max(pageNum, 1)),
     /** Does nothing before the first page has come: if that failed, the user asks for it again. */
@@ -146,9 +153,10 @@ export function usePagedList<T>(
     leave(row: T) {
       leave(row[id!])
     },
-    /** Takes out what the user doesn't want to see; it is back when the list is loaded again, if the server still has it. */
-    hide(unwanted: (row: T) => boolean) {
-      rows.value = rows.value.filter(row => !unwanted(row))
+    /** Takes out what the user doesn't want to see; after a reload it is back, if the server still has it. */
+    hide(isUnwanted: (row: T) => boolean) {
+      hidden.push(isUnwanted)
+      rows.value = withoutHidden(rows.value)
     },
     clear,
     /** Something else is asked for, such as other words or another tab: the old rows go at once. */
