@@ -53,7 +53,7 @@ for (const { who, phone, sums } of [
     await expect(check(page, lampShop.name)).not.toBeChecked()
     await check(page, lampShop.name).click()
     await expect(check(page, '灯泡')).toBeChecked()
-    await expect(bar(page)).toContainText(`已选4件 ${sums}`)
+    await expect(bar(page)).toContainText(`已选2件 ${sums}`)
     await expect(top(page).getByText('开通会员')).toHaveCount(phone === vip ? 0 : 1)
     await button(page, '结算').click()
     await expect(page).toHaveURL(new RegExp(`orderConfirm\\?ids=${lines[1].id}%2C${lines[0].id}$`))
@@ -104,9 +104,11 @@ test('what cannot be bought can be cleared out, and the title counts the rest', 
     await expect(page.getByText('店铺盘点中')).toBeHidden()
   }
   await bar(page).getByText('全选').click()
-  await expect(bar(page)).toContainText('已选3件 合计:￥60')
+  await expect(bar(page)).toContainText('已选1件 合计:￥60')
   for (const name of ['灯泡', lampShop.name]) await expect(check(page, name)).toHaveClass(/disabled/)
 
+  // What is sold out may come again: it stays.
+  lines[0].sku.stock = 0
   await button(page, '管理').click()
   await check(page, '台灯').click()
   await check(page, '蛋糕').click()
@@ -223,7 +225,7 @@ test('the cart of services has list prices and asks nothing besides', async ({ o
   cakeShop.closedReason = '店铺盘点中'
   const page = await open('/packages/localService/serviceCart/serviceCart', vip)
   await bar(page).getByText('全选').click()
-  await expect(bar(page)).toHaveText(/已选5件 合计:￥113.6结算/)
+  await expect(bar(page)).toHaveText(/已选3件 合计:￥113.6结算/)
   await more(page, '蛋糕').click()
   await expect(bar(page)).toContainText('￥163.6')
   await expect.poll(() => sent(platform, '/mall/cart/update')).toHaveLength(1)

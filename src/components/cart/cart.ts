@@ -107,8 +107,6 @@ export function useCart(offers: CartOffers) {
     /** Everything that can be is ticked, though other lines may be left. */
     allChecked: computed(() => choosable.value.length > 0 && choosable.value.every(({ checked }) => checked)),
     othersLeft: computed(() => lines.value.some(({ checked }) => !checked)),
-    /** How many pieces are chosen. */
-    pieces: computed(() => selectedGoods.value.reduce((sum, { quantity }) => sum + quantity, 0)),
     totalPrice: computed(() => total(({ sku }) => sku.price)),
     totalNewPrice: computed(() => total(({ sku, newPrice }) => newPrice ?? sku.price)),
     managing,
@@ -128,7 +126,7 @@ export function useCart(offers: CartOffers) {
       }),
     removeChosen: () => void (hasChosen() && remove(selectedGoods.value, '确认删除?')),
     removeInvalid() {
-      const invalid = lines.value.filter(line => !isForSale(line))
+      const invalid = lines.value.filter(({ isSaleable }) => !isSaleable)
       if (invalid.length) void remove(invalid, '确认删除失效商品?')
       else toast('没有失效商品')
     },
