@@ -398,6 +398,15 @@ test('an item has two reviews and one reply, an order one change of its receiver
   for (const call of [calls.ask, calls.ask, calls.refused]) await call(buyer, 'POST', '/mall/order/comment', review)
   const { goods } = order.lines[0]
   const [followUp, first] = server.world.reviews.of(goods.id)
+  // Another size of the same goods has its own.
+  for (const [itemId, count] of [
+    [review.orderItemId, 2],
+    [-1, 0],
+  ]) {
+    const query = `pageNum=1&productId=${goods.id}&orderSn=${order.sn}&orderItemId=${itemId}`
+    const { list } = await calls.ask<{ list: object[] }>(seller, 'GET', `/mall/product/comments?${query}`)
+    expect(list).toHaveLength(count)
+  }
   server.world.goods.remove(seller, goods.id)
   await calls.refused(stranger, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })
   await calls.ask(seller, 'POST', '/mall/order/comment/reply', { id: first.id, content: '谢谢' })

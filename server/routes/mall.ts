@@ -253,10 +253,10 @@ function commentStatistic(call: Call): CommentStatistic {
 
 function comments(call: Call): { list: Comment[] } {
   const { reviews } = call.world
-  const [kind, orderSn] = [call.text('selectType'), call.text('orderSn')]
+  const [kind, orderSn, lineId] = [call.text('selectType'), call.text('orderSn'), call.number('orderItemId')]
   const rows = reviews
     .of(call.number('productId') ?? 0)
-    .filter(review => !orderSn || review.orderSn === orderSn)
+    .filter(review => (!orderSn || review.orderSn === orderSn) && (!lineId || review.lineId === lineId))
     .filter(
       ({ pics, score }) =>
         (kind !== 'PIC' || pics.length) && (kind !== 'GOOD' || score >= 4) && (kind !== 'BAD' || score <= 2),

@@ -75,12 +75,19 @@ export const addressIdJdStock = (productId: number, addressId?: number) =>
 
 export const commentStatistic = (productId: number) =>
   get<CommentStatistic>('/mall/product/comment/statistic', { productId: always(productId) })
-export const getProductComments = (pageNum: number, productId: number, selectType?: CommentFilter, orderSn?: string) =>
+export const getProductComments = (
+  pageNum: number,
+  productId: number,
+  selectType?: CommentFilter,
+  orderSn?: string,
+  orderItemId?: number,
+) =>
   get<PageResult<Comment>>('/mall/product/comments', {
     pageNum: always(pageNum),
     productId: always(productId),
     selectType,
     orderSn,
+    orderItemId,
   })
 
 export const favorite = (productId: number) => post(at`/mall/product/favorite/${productId}`)
