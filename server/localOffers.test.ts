@@ -1,7 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { PageResult } from '../src/types/request'
-import type { ServiceProduct } from '../src/types/services'
+import type { ServiceGroup, ServiceProduct } from '../src/types/services'
 import { createServer } from './app'
 
 const server = createServer()
@@ -45,4 +45,14 @@ test('the offers of a district come before those of its city, and tell how far t
   const metres = nearest.list.map(({ range = '' }) => Number.parseFloat(range) * (range.endsWith('km') ? 1000 : 1))
   expect(metres).toEqual([...metres].sort((one, other) => one - other))
   expect((await offers({ pageNum: '1', serveTypeName: '宠物' })).list[0].range).toBeUndefined()
+})
+
+test('what a local shop brings opens that shop, and stands on its menu', async () => {
+  for (const serveTypeName of ['超市便利', '蔬菜水果', '饮品小吃', '品质百货']) {
+    const [offer] = (await offers({ pageNum: '1', serveTypeName, region: '430102' })).list
+    const query = `shopId=${offer.shopId}&pageNum=1`
+    const reply = await server.fetch(new Request(`http://server/mall/service/recommend?${query}`))
+    const menu = ((await reply.json()) as { data: PageResult<ServiceGroup> }).data.list
+    expect(menu.flatMap(({ services }) => services!.map(({ serviceId }) => serviceId))).toContain(offer.serviceId)
+  }
 })

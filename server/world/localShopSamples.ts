@@ -1,6 +1,6 @@
-/** The sample merchant's shop: what stands on its menu, and what its guests say. */
+/** The local shops of the sample world. That of the sample merchant has a long menu, and guests who say what they think. */
 import { VerifyStatus } from '../../src/types/options'
-import { ServicePlace } from '../../src/types/services'
+import { ServicePlace, type ServeType } from '../../src/types/services'
 import { at, day, hour } from '../clock'
 import { cents, timeText } from '../format'
 import { seeded } from '../random'
@@ -8,6 +8,9 @@ import { packing } from './localOrders'
 import type { World } from './parts'
 import { neighbours } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
+import { positionOf } from './places'
+import type { Offered } from './serviceTable'
+import { newShop, type Shop } from './shops'
 import type { Review } from './workmen'
 
 /** The shop that opens where none is named. */
@@ -88,6 +91,54 @@ const praise = [
   '价格实惠，公司聚餐都从这里订。',
   '剁椒鱼块入味，鱼很新鲜。',
 ]
+
+/** By them one is told from others of its kind. */
+export const houses = ['云间', '望江', '青禾', '小巷', '听松', '半山', '晴川']
+const streets = ['八一路230号', '朝阳街17号', '人民西路8号', '麓山南路20号', '韶山中路92号', '芙蓉中路41号']
+/** Half of them lie where most of the sample people live. */
+const places = ['430102', '430102', '430102', '430104', '430111', '430105']
+
+/** Opens the shops that sell one kind of thing, each with an owner of its own. */
+export function openLocalShops(
+  { ids, people, regions, qualifications, shops }: World,
+  { id: kindId }: Pick<ServeType, 'id'>,
+  { house, front }: Pick<Offered, 'house' | 'front'>,
+) {
+  return places.map((region, index) => {
+    const [name, photo] = [`${houses[index]}${house}`, pictureNamed(`shops/${front}`)]
+    const phone = `1360${String(kindId).padStart(4, '0')}${String(index).padStart(3, '0')}`
+    const address = regions.path(region, '') + streets[index]
+    const owner = people.addMember(phone, name, ['merchant'])
+    const face = { nickName: name, icon: photo, tel: phone, address }
+    qualifications.register(owner, { role: 'merchant', ...face, position: region, region })
+    const openTime = new Date(Date.now() - (60 + index * 90) * day)
+    const shop: Shop = {
+      ...newShop(),
+      id: ids.next(),
+      memberId: owner.id,
+      verifyStatus: VerifyStatus.VERIFY_PASSED,
+      rejectDescribe: '',
+      createTime: openTime,
+      role: 'merchant',
+      organization: 0,
+      name,
+      photo,
+      tel: phone,
+      address,
+      lal: positionOf(region)
+        .split(',')
+        .map((degree, axis) => (Number(degree) + ((index * 7 + axis * 4) % 9) / 1000).toFixed(3))
+        .join(),
+      region,
+      companyId: 0,
+      brandIds: [],
+      categoryIds: [kindId],
+      openTime,
+    }
+    shops.records.push(shop)
+    return shop
+  })
+}
 
 export function fillLocalShop({ ids, people, workmen, services, shops }: World) {
   const chance = seeded(562)

@@ -4,6 +4,7 @@ import { ServicePlace } from '../../src/types/services'
 import { day, hour } from '../clock'
 import { seeded } from '../random'
 import { entryForm, everyFieldForm } from './formSamples'
+import { houses, openLocalShops } from './localShopSamples'
 import type { World } from './parts'
 import { pictureOf } from './pictures'
 import { positionOf } from './places'
@@ -18,7 +19,13 @@ const levels: [name: string, details: string, factor: number][] = [
   ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
   ['家庭款', '一次约满全家，含尊享款全部内容', 3.6],
 ]
-const houses = ['云间', '望江', '青禾', '小巷', '听松', '半山', '晴川']
+/** What a shop brings comes in packs. */
+const packs: typeof levels = [
+  ['单份装', '当天备货，现点现配', 1],
+  ['双份装', '两份一起送，更划算', 1.6],
+  ['家庭装', '三份起送，够一家人用', 2.4],
+  ['整箱装', '原箱未拆，可送货上楼', 3.6],
+]
 /** The first one is no praise. */
 const impressions = [
   '人有点多，等了一会儿才轮到。',
@@ -32,19 +39,22 @@ const everyDay = Array.from({ length: 31 }, (_, day) => day + 1).join(',')
 /** In the order of the districts. */
 const streets = ['八一路228号', '书院路15号', '麓山南路18号', '开福寺路7号', '湘府东路99号', '雷锋大道6号']
 
-export function fillServices({ ids, types, workmen, qualifications: { promises, promisesOf }, services }: World) {
+export function fillServices(world: World) {
+  const { ids, people, types, workmen, services } = world
+  const { promises, promisesOf } = world.qualifications
   const chance = seeded(11)
   const samplePromises = promises.records
     .filter(({ type, verifyStatus }) => type === 'SERVICE_SERVE_PROMISE' && verifyStatus === VerifyStatus.VERIFY_PASSED)
     .slice(0, 4)
 
   for (const [group, offered] of Object.entries(catalogue))
-    for (const { name, price, places, items, house } of offered) {
+    for (const { name, price, places, items, house, front } of offered) {
       const kind = types['']
         .find(type => type.serveTypeName === group)!
         .childs!.find(type => type.serveTypeName === name)!
       const holders = workmen.all().filter(record => record.kinds.includes(kind.id))
       if (!holders.length) holders.push(chance.pick(workmen.all()))
+      const localShops = front ? openLocalShops(world, kind, { house, front }) : []
       const count = Math.max(24, items.length * 3)
       for (let index = 0; index < count; index++) {
         const round = Math.floor(index / items.length)
@@ -56,11 +66,16 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
         const item = items[index % items.length]
         // Who is on leave has one of the last: what stands first can be booked.
         const isOnLeave = holders[index % holders.length].closedFor && index < count - holders.length
-        const workman = holders[(index + Number(!!isOnLeave)) % holders.length]
+        const shop = localShops.at(district)
+        const workman = shop
+          ? workmen.of(people.byId(shop.memberId), 'merchant')
+          : holders[(index + Number(!!isOnLeave)) % holders.length]
+        const keeper = house && `${houses[((index % items.length) + round) % houses.length]}${house}`
+        const isBooking = !shop && index % 4 !== 3
         const pic = pictureOf(item, name)
         const shown = [...new Set([pic, kind.icon])].join()
         const serviceId = ids.next()
-        const isTending = !inShop && index % 11 === 5
+        const isTending = !inShop && !shop && index % 11 === 5
         const verifyStatus = [2, 0][index - count + 2] ?? VerifyStatus.VERIFY_PASSED
         const from = price + (index % items.length) * Math.ceil(price / 8)
         promisesOf.set(
@@ -69,27 +84,32 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
         )
         services.add({
           serviceId,
-          serviceName: house
-            ? `${item}・${houses[((index % items.length) + round) % houses.length]}${house}`
-            : `${item}（${selling[round % 4]}）`,
-          description: `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
+          // A shop goes by its own name; of others one first reads what they offer.
+          serviceName: shop
+            ? `${shop.name}・${item}`
+            : keeper
+              ? `${item}・${keeper}`
+              : `${item}（${selling[round % 4]}）`,
+          description: shop
+            ? `${item}由${shop.name}当天备货，下单后约40分钟送达。`
+            : `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
           detailHtml: shown,
           serveTypeId: kind.id,
           servicePlace: place,
-          isBooking: index % 4 !== 3,
-          booking:
-            index % 4 === 3
-              ? undefined
-              : {
-                  configDates: index % 4 === 2 ? '5,10,15,20,25,30' : everyDay,
-                  configTimes: index % 4 === 1 ? '' : '09:00,10:30,14:00,16:30,19:00',
-                },
+          isBooking,
+          booking: isBooking
+            ? {
+                configDates: index % 4 === 2 ? '5,10,15,20,25,30' : everyDay,
+                configTimes: index % 4 === 1 ? '' : '09:00,10:30,14:00,16:30,19:00',
+              }
+            : undefined,
           isTending,
           isEnroll: name === '学习培训' && index % 4 === 3,
-          isCombination: name === '蔬菜水果' || name === '超市便利' ? 1 : 0,
-          templateId: item === '定制家居' ? everyFieldForm : !inShop && index % 3 === 0 ? kind.templateId! : '',
+          isCombination: 0,
+          templateId:
+            item === '定制家居' ? everyFieldForm : !inShop && !shop && index % 3 === 0 ? kind.templateId! : '',
           albumPics: shown,
-          skus: levels
+          skus: (shop ? packs : levels)
             .slice(0, index % 13 === 12 ? 0 : index % 9 === 8 ? 4 : 1 + (index % 3))
             .map(([level, details, factor]) => ({
               skuId: ids.next(),
@@ -99,8 +119,7 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
               spuData: details,
               pic,
               price: Math.round(from * factor) - (index % 2 ? 0.1 : 0),
-              unit: 'time',
-              unitCh: '次',
+              ...(shop ? { unit: 'piece', unitCh: '件' } : { unit: 'time', unitCh: '次' }),
               limitNum: index % 5 === 0 ? 3 : 0,
               orderCounts: chance.between(0, 400),
             })),
@@ -108,7 +127,7 @@ export function fillServices({ ids, types, workmen, qualifications: { promises, 
           rejectDescribe: verifyStatus === VerifyStatus.VERIFY_FAILED ? '展示图与服务内容不符，请更换后重新提交' : '',
           publishStatus: index !== count - 3,
           workman,
-          place: {
+          place: shop ?? {
             address: `湖南省长沙市${streets[district]}`,
             lal: [latitude, longitude].map(degree => (degree + chance.between(-20, 20) / 1000).toFixed(3)).join(),
             region: districts[district],

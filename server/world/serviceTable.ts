@@ -6,13 +6,15 @@ import { pictureOf } from './pictures'
  * A kind of service, the price of the first thing offered in yuan, the things offered, and whether workmen come to the
  * customer, receive him in a shop, or do both.
  */
-interface Offered {
+export interface Offered {
   name: string
   price: number
   places: ServicePlace[]
   items: string[]
   /** What those who offer it locally call themselves, after a name of their own. */
   house?: string
+  /** It stands on the menus of local shops, which bring it; this is their picture. */
+  front?: string
 }
 const { atCustomer, inShop } = ServicePlace
 const given =
@@ -25,6 +27,7 @@ const given =
     house,
   })
 const [home, shop, both] = [given(atCustomer), given(inShop), given(atCustomer, inShop)]
+const menu = (front: string, ...offered: Parameters<typeof home>): Offered => ({ ...home(...offered), front })
 
 /** Groups of kinds; these are the first two levels of the tree that searches and publishing forms show. */
 export const catalogue: Record<string, Offered[]> = {
@@ -90,16 +93,18 @@ export const catalogue: Record<string, Offered[]> = {
       '奶茶咖啡 小吃快餐 自助餐 甜品烘焙 火锅串串 剁椒双人餐 牛油火锅四人餐 烤串啤酒套餐 双人下午茶 手工米粉单人餐 海鲜自助晚餐 麻辣小龙虾',
       '小馆',
     ),
-    both('饮品小吃', 12, '招牌奶茶 鲜榨果汁 手冲咖啡 炸鸡薯条 冰淇淋杯 关东煮 糯米丸子 柠檬茶', '茶铺'),
-    both(
+    menu('milk-tea-bar', '饮品小吃', 12, '招牌奶茶 鲜榨果汁 手冲咖啡 炸鸡薯条 冰淇淋杯 关东煮 糯米丸子 柠檬茶', '茶铺'),
+    menu(
+      'vegetable-market',
       '蔬菜水果',
       19,
       '生鲜菜场 水果 现货海鲜 果切果捞 火锅食材 酒水饮品 零食小店 鲜花绿植 粮油调味 土鸡蛋 黑猪肉',
       '鲜生',
     ),
-    both('超市便利', 20, '大型超市 便利店 生鲜菜市 水果果切 零食速食 饮料乳品 酒水 生活用品', '便利'),
+    menu('grain-shop', '超市便利', 20, '大型超市 便利店 生鲜菜市 水果果切 零食速食 饮料乳品 酒水 生活用品', '便利'),
     both('浪漫鲜花', 99, '推荐花束 玫瑰 向日葵 新中式花束 芍药 郁金香 绿植盆栽 开业花篮', '花坊'),
-    both(
+    menu(
+      'gift-shop',
       '品质百货',
       49,
       '乳品烘焙 肉蛋水产 蔬菜水果礼篮 中外名酒 熟食冻品 每周特价 新品体验 大牌预售 积分商城 领劵中心 小饼干礼盒',
