@@ -1,4 +1,4 @@
-import { expect, test, top } from './app'
+import { expect, loseAnswer, test, top } from './app'
 import { field, upload } from './fields'
 
 const business = '13800000006'
@@ -116,6 +116,8 @@ test('a shop is applied for over a line that is cut, and comes back as it was fi
   await save.click()
   await expect(page.getByText('网络')).toBeVisible()
   await expect(field(page, '企业名称').getByRole('textbox')).toHaveValue('湘味坊食品有限公司')
+  // It arrives now, and the app finds out by itself.
+  await loseAnswer(page, '/mall/user/apply/shop')
   await save.click()
   await expect(page.getByText('保存成功!')).toBeVisible()
 

@@ -181,8 +181,8 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
       ? world.applications.itemState(member, shop.role, shop)
       : shop.verifyStatus) as ShopInfo['identify'],
     organization: shop.organization,
-    brands: brands.records
-      .filter(({ id }) => shop.brandIds.includes(id))
+    brands: shop.brandIds
+      .flatMap(id => brands.records.find(brand => brand.id === id) ?? [])
       .map(brand => (isKept ? brand : brands.shown(brand)))
       .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
         return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }

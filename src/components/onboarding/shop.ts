@@ -136,6 +136,7 @@ export function useShopItem(own: (shop: ShopItem) => Partial<ShopApplication>) {
     read,
     audit: ({ identify }) => identify,
     pauses: '店铺暂停营业',
+    unread: ['lal'],
     save(shop) {
       const { identify: _, brands: __, organization: ___, ...common } = shop
       return addUserShopInfo({ ...common, categories: shop.categories.map(({ id }) => id), ...own(shop) })

@@ -37,6 +37,8 @@ interface EditFormOptions<Form extends object, Row extends object> {
    * is loaded anew instead, and looked through for what he has changed.
    */
   isSaved?: (record: Form) => Promise<boolean>
+  /** What is sent along and never comes back with the record. */
+  unread?: (keyof Form)[]
   remove?: (record: Form) => Promise<Reply<number>>
   removeQuestion?: string | ((record: Form) => string)
   /** What a saved user reads, and for how many milliseconds, before the page goes back. */
@@ -75,9 +77,14 @@ export interface EditForm<Form extends object> {
   remove(): Promise<void>
 }
 
-/** Whether the server holds what was typed: "12.50" is 12.5 there, and what was left empty may be missing. */
-function holds(stored: unknown, typed: unknown) {
-  if (typeof typed === 'object' && typed) return JSON.stringify(stored) === JSON.stringify(typed)
+/**
+ * Whether the server holds what was typed: "12.50" is 12.5 there, what was left empty may be missing, and an entry of a
+ * list has got an id.
+ */
+function holds(stored: unknown, typed: unknown): boolean {
+  if (Array.isArray(typed) && typed.length !== (stored as unknown[] | undefined)?.length) return false
+  if (typeof typed === 'object' && typed)
+    return Object.entries(typed).every(([key, value]) => holds((stored as typeof typed)?.[key as never], value))
   const [one, other] = [stored, typed].map(value => String(value ?? '').trim())
   return one === other || (!!one && !!other && Number(one) === Number(other))
 }
@@ -131,17 +138,16 @@ export function useEditForm<Form extends object, Row extends object = Form>(
   // A page that was opened from the form and comes back changes nothing that has been typed.
   usePage({ init: () => (state.value === 'ready' ? undefined : load()) })
 
-  const changed = new Set<keyof Form>()
+  /** What the user has changed, as it was before. */
+  const changed = new Map<keyof Form, unknown>()
   async function isSaved() {
     // A form without an `id` but with `isSaved` adds a record: what it has loaded is only what the new one begins with.
-    const isEdit = exists.value && (options.id || !options.isSaved)
-    if (!isEdit) return !!(await options.isSaved?.(record))
-    const row = await fetchRow()
+    if (options.isSaved && !(exists.value && options.id)) return options.isSaved(record)
+    const row = ask && (await fetchRow())
     if (!row) return false
     const stored = read(row)
-    // One that was refused waits again once it is saved.
-    const isRefused = options.audit?.({ ...record, ...stored }) === VerifyStatus.VERIFY_FAILED
-    return !isRefused && changed.size > 0 && [...changed].every(key => holds(stored[key], record[key]))
+    const typed = [...changed].filter(([key, before]) => !options.unread?.includes(key) && !holds(before, record[key]))
+    return typed.length > 0 && typed.every(([key]) => holds(stored[key], record[key]))
   }
   const isGone = async () => !!ask && (await fetchRow()) === null
   /** The last try to save got no answer: it may have succeeded. */
@@ -179,8 +185,8 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     learn: (key: keyof Form, value: Form[keyof Form]) => void (record[key] = value),
     set(key: keyof Form, value: Form[keyof Form]) {
       if (record[key] === value) return
+      if (!changed.has(key)) changed.set(key, record[key])
       record[key] = value
-      changed.add(key)
       if (options.open) edit()
     },
     submit: (isValid: () => Promise<boolean>) =>
