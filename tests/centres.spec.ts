@@ -54,6 +54,7 @@ test('who has lost a role still gets to the orders that he took on in it', async
   qualifications.registrations.decide(id, false, '证照过期', revision ?? 0)
   await open(centres.business, owner.phone)
   await expect(top(page).getByText('还要处理的订单')).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '发票管理' })).toContainText(/\d/)
   await top(page).getByRole('button', { name: '商品订单' }).click()
   await goesTo(page, 'me/productOrder/productOrder?role=business')
   await top(page).getByRole('tab', { name: '待发货' }).click()

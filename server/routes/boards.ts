@@ -99,6 +99,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     returnApplies: open(refunds, ({ apply }) =>
       isSellersTurn({ status: apply.applyStatus, carrier: apply.logisticsName }),
     ),
+    openInvoices: world.invoices.waitingFor(me).filter(({ order }) => order.shop.role === role).length,
     qualiCounts: seen(companies),
     // The administrators' desk opens with those about goods.
     servePromise: seen(promises, ({ type, role: owner }) =>

@@ -44,11 +44,14 @@ function supplierOf(call: Call, receiverId: number, role?: string) {
   if (!accounts(call, receiverId).includes(id)) throw new Refused('没有权限')
   return id
 }
-/** The account of the user in the role that he names. */
+/** The account of the user in the role that he names; what he sold in one that has ended is still invoiced to it. */
 function receiver(call: Call) {
-  const role = heldRole(call.me, call.text('role'))
-  if (!role) throw new Refused('没有权限')
-  return idInRole(call.me, role)
+  const { me } = call
+  const named = call.text('role')
+  const role = heldRole(me, named)
+  const id = role ? idInRole(me, role) : me.roleIds[`${named}Id`]
+  if (!id) throw new Refused('没有权限')
+  return id
 }
 
 const total = (supplies: Supply[]) => sum(supplies, ({ amount }) => amount) / 100

@@ -79,9 +79,6 @@ export function createDepartures({
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))
-      const toInvoice = invoices.applications.filter(
-        ({ order, status }) => order.shop.memberId === member.id && status === InvoiceStatus.INVOICE_WAITING,
-      )
       const reported = deposits.movements.filter(
         ({ memberId, verifyStatus }) => memberId === member.id && verifyStatus === VerifyStatus.VERIFY_PENDING,
       )
@@ -96,7 +93,7 @@ export function createDepartures({
         [returnable.length, `笔已售订单仍可退货（至${lastDay}）`],
         [serviceOrders.binding(member).length, '笔服务订单未完成'],
         [asked.length + due.length, '笔退款未处理完'],
-        [toInvoice.length, '张发票未开具'],
+        [invoices.waitingFor(member).length, '张发票未开具'],
         [reported.length, '笔保证金充值未审核'],
       ]
       return [

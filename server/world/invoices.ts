@@ -96,6 +96,11 @@ export function createInvoices({ ids, people, orders }: World) {
 
   return {
     applications,
+    /** What a seller's buyers have asked for, and not got yet. */
+    waitingFor: (seller: Member) =>
+      applications.filter(
+        ({ order, status }) => order.shop.memberId === seller.id && status === InvoiceStatus.INVOICE_WAITING,
+      ),
     of,
     headerOf,
     save,

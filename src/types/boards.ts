@@ -75,6 +75,8 @@ export interface RoleStatistic {
   serviceOrders?: number
   myOrders?: number
   returnApplies?: number
+  /** Invoices for which buyers wait. */
+  openInvoices?: number
   qualiCounts?: number
   loginCounts?: number
   servePromise?: number
