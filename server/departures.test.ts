@@ -292,7 +292,7 @@ test('who is no promoter any more earns nothing on what is ordered from then on'
   expect(ledger.of(promoter)).toHaveLength(before)
 })
 
-test('a role that is given back finds all as it was: coupons, discounts and what is due for it', async () => {
+test('a role that is given back finds all as it was: coupons, discounts, what is due for it, and the trade', async () => {
   const { coupons, deposits, bills, people } = server.world
   const promoter = people.byPhone('13800000003')!
   const form = { name: '券', type: 1, discount: 5, availScope: '{"shop":"All"}', validEndDate: '2099-01-01' } as const
@@ -322,6 +322,10 @@ test('a role that is given back finds all as it was: coupons, discounts and what
   await endRole(brand, 'business', 1)
   await endRole(promoter, 'seller', 1)
   expect(stands()).toEqual(before)
+
+  const trade = { ...server.world.workmen.of(workman, 'workman') }
+  for (const agree of [0, 1]) await endRole(workman, 'workman', agree)
+  expect(server.world.workmen.of(workman, 'workman')).toEqual(trade)
 })
 
 test('who buys from two shops pays for the one that is left, once he has read what that comes to', async () => {

@@ -51,7 +51,9 @@ function saveExperience(call: Call) {
   const id = Number(body.experId)
   const old = id ? experiences.own(me, id) : experienceOf(me.id, appliedRole(body.userType))
   const kinds = kindPaths(call.world, idList(body.serveTypes))
-  if (!kinds.length || kinds.length > 3) throw new Refused('请选择服务类型，最多3个')
+  // Who does more than that goes on with it.
+  const most = Math.max(3, idList(old?.serveTypes).length)
+  if (!kinds.length || kinds.length > most) throw new Refused('请选择服务类型，最多3个')
   const workYears = Number(body.workYears)
   if (!(workYears >= 0 && workYears <= 80)) throw new Refused('请输入工作年限')
   const form = { workYears, ...texts(body, 'detail', 'photo', 'qualificationPic?') }

@@ -25,6 +25,7 @@ export function fillApplications({
   contracts,
   school,
   applications,
+  workmen,
 }: World) {
   const kinds = types.REGISTER[0].childs!.slice(0, 2).map(({ id }) => id)
 
@@ -53,9 +54,12 @@ export function fillApplications({
       accounts.records.push({ ...base(), type: 2, bankOwner: nickname, bankTel: phone, ...bank, role })
     }
     if (registerItemsOf(role).includes('EXPER') && !qualifications.experienceOf(member.id, role)) {
-      const detail = '从业八年，持证上岗，细心负责。'
+      // Who works already has learnt what he does.
+      const known = workmen.of(member, role)
+      const detail = known.detail || '从业八年，持证上岗，细心负责。'
+      const serveTypes = (known.kinds.length ? known.kinds : kinds).join()
       const pictures = { photo: icon, qualificationPic: pictureNamed('papers/trademark') }
-      experiences.records.push({ ...base(), role, serveTypes: kinds.join(), workYears: 8, detail, ...pictures })
+      experiences.records.push({ ...base(), role, serveTypes, workYears: 8, detail, ...pictures })
     }
     if (keepsShop(role) && !shops.applied(member.id, role)) {
       const company = {
