@@ -459,3 +459,77 @@ test('a verdict on a role holds: no card buys it back, and no correction by othe
   await decide(1)
   bills.pay(bill, promoter)
 })
+
+test('a regional administrator reads of a member what belongs to the roles that he looks after, also where none is named', async () => {
+  const { people, qualifications, deposits, freights } = server.world
+  const owner = people.byPhone('13800000011')!
+  const { region } = qualifications.registration(regional.id, 'regionAdmin')!
+  for (const registration of qualifications.registrationsOf(owner.id))
+    registration.region = registration.role === 'workman' ? region : '430104'
+  for (const role of ['workman', 'business'] as const) {
+    const adminId = String(owner.roleIds[`${role}Id`])
+    deposits.charge({ adminId, depositType: '2', deposit: '100', comment: role } as never)
+  }
+  freights.save(owner, { id: 0, name: '偏远', regions: ['430102'], fee: 8 })
+  const account = (viewer: Member, query = '') =>
+    calls.ask<{ bankId: number; role: string } | null>(
+      viewer,
+      'GET',
+      `/mall/user/bank/info?memberId=${owner.id}${query}`,
+    )
+  const fees = async (viewer: Member) => {
+    const path = `/mall/user/deposits?adminId=${owner.id}&pageSize=99`
+    return (await calls.ask<{ total: number }>(viewer, 'GET', path)).total
+  }
+
+  expect(await account(regional, '&role=workman')).toMatchObject({ role: 'workman' })
+  expect(await account(regional), 'that of a role is not his as a person').toBeFalsy()
+  await calls.refused(regional, 'GET', `/mall/user/bank/info?memberId=${owner.id}&role=business`)
+  expect(await fees(regional)).toBe(
+    deposits.fees.filter(fee => fee.memberId === owner.id && fee.role === 'workman').length,
+  )
+  expect(await fees(platform)).toBe(deposits.fees.filter(fee => fee.memberId === owner.id).length)
+  const templates = `/mall/product/shop/freight?memberId=${owner.id}`
+  await calls.refused(regional, 'GET', templates)
+  await calls.ask(platform, 'GET', templates)
+
+  // His own one as a person is beside those of his roles, and overwrites none.
+  vi.spyOn(server.world.codes, 'checkPicture').mockImplementation(() => {})
+  const { accounts, accountOf } = qualifications
+  const { bankNo, ...form } = accountOf(owner.id, 'workman')!
+  const count = accounts.records.length
+  for (const number of ['1', '2'])
+    await calls.ask(owner, 'POST', '/mall/user/apply/bank', { ...form, type: 2, role: '', bankNo: number })
+  expect(accounts.records).toHaveLength(count + 1)
+  expect(accountOf(owner.id, 'workman')).toMatchObject({ bankNo })
+  expect(await account(owner)).toMatchObject({ bankNo: '2', role: 'member' })
+})
+
+test('what an administrator adds is offered to those whom he looks after', async () => {
+  const { qualifications, people } = server.world
+  const { region } = qualifications.registration(regional.id, 'regionAdmin')!
+  const [here, there] = ['13800000006', '13800000011'].map(phone => people.byPhone(phone)!)
+  for (const [owner, base] of [
+    [here, region],
+    [there, '430104'],
+  ] as const)
+    for (const registration of qualifications.registrationsOf(owner.id)) registration.region = base
+  const type = 'PRODUCT_SERVE_PROMISE'
+  for (const author of [regional, marketing]) {
+    const form = { type, role: 'admin', name: author.nickname, describe: '说到做到' }
+    await calls.ask(author, 'POST', '/mall/user/add/dict', form)
+  }
+  const offered = async (reader: Member, role = 'business') => {
+    const path = `/mall/user/my/dict?type=${type}&role=${role}&pageSize=200`
+    const { list } = await calls.ask<{ list: { name: string }[] }>(reader, 'GET', path)
+    return [regional, marketing].map(({ nickname }) => list.some(({ name }) => name === nickname))
+  }
+  expect(await offered(here), 'it waits').toEqual([false, true])
+  qualifications.promises.decide(
+    qualifications.promises.records.find(({ memberId }) => memberId === regional.id)!.id,
+    true,
+  )
+  expect(await offered(here)).toEqual([true, true])
+  expect(await offered(there)).toEqual([false, true])
+  expect(await offered(regional, 'admin')).toEqual([true, true])
+})

@@ -8,7 +8,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
-import { namedPersona } from '../world/roles'
+import { namedPersona, payeeRole } from '../world/roles'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -106,7 +106,7 @@ function overview(call: Call): UserOverview[] {
     REAL: identities.records,
     SHOP: ofRole(all(world.shops)),
     EXPER: ofRole(experiences.records),
-    BANK: ofRole(accounts.records),
+    BANK: accounts.records.filter(record => record.role === payeeRole(role)),
     QUALI: all(companies),
     BRAND: all(brands),
   }

@@ -85,11 +85,11 @@ export const depositRoutes: Routes = {
   'GET /mall/user/deposits': call => {
     const asked = account(call)
     const userType = call.number('userType')
-    const isOwn = (fee: Fee) => fee.memberId === call.me.id
     const isMeant = (fee: Fee) => {
-      if (asked) return asked.role === 'member' ? fee.memberId === asked.member.id : fee.adminId === asked.id
+      if (asked?.role === 'member') return fee.memberId === asked.member.id && call.keeps(fee)
+      if (asked) return fee.adminId === asked.id
       // Without an account or kind an administrator asks for all that he has to do with.
-      return isOwn(fee) || (userType === undefined && call.oversees(fee))
+      return userType === undefined ? call.keeps(fee) : fee.memberId === call.me.id
     }
     const fees = call.world.deposits.fees
       .filter(isMeant)

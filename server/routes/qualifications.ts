@@ -9,21 +9,16 @@ import type {
   RealIdentity,
 } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
-import { administrators, roleNames, roleTable, type RoleName } from '../../src/types/user'
+import { administrators, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import type { Audited } from '../world/audits'
-import {
-  dictNames,
-  type AccountData,
-  type BrandData,
-  type CompanyData,
-  type PromiseData,
-} from '../world/qualifications'
-import { asPerson, heldRole, type Owned } from '../world/roles'
-import { overseen } from './people'
+import type { Member } from '../world/people'
+import { dictNames, type AccountData, type BrandData, type CompanyData } from '../world/qualifications'
+import { asPerson, heldRole, payeeRole, type Owned } from '../world/roles'
+import { overseen, subject } from './people'
 
 /** Records of one kind, with whom each belongs to. */
 export interface Listed<Record> {
@@ -109,15 +104,15 @@ function companyRow(call: Call, { id, memberId, createTime: _, ...record }: Audi
 
 const isDictType = (type: string): type is DictType => type in dictNames
 
-/** Entries of one dictionary. Everybody else inherits what the platform's administrators keep. */
+/** Entries of one dictionary: the own ones however they stand, and those that have passed of what is inherited. */
 function dictEntries(call: Call) {
-  const { promises } = call.world.qualifications
+  const { promises, inherits } = call.world.qualifications
   const own = new Set(visible(call, promises))
-  return promises.records.filter(
-    record =>
-      record.type === call.text('type') &&
-      (own.has(record) || (record.role === 'admin' && record.verifyStatus === VerifyStatus.VERIFY_PASSED)),
-  )
+  const member = subject(call)
+  const reader = { memberId: member.id, role: heldRole(member, call.text('role')) ?? 'member' }
+  return promises.records
+    .filter(({ type }) => type === call.text('type'))
+    .flatMap(record => (own.has(record) ? record : inherits(reader, record) ? promises.passed([record]) : []))
 }
 
 function dictPage(call: Call) {
@@ -149,9 +144,16 @@ const accountRow = ({
   bankTypeCh: accountTypes[record.type],
 })
 
-function saveAccount({ world, me, body }: Call) {
-  const { accounts, accountOf, companies, registration } = world.qualifications
-  const role: RoleName | '' = heldRole(me, body.role) ?? (registration(me.id, body.role) ? body.role : '')
+/** The role whose account is meant: one that the member holds or has registered for, else he as a person. */
+function accountRole({ world }: Call, member: Member, named: string): RoleName {
+  const registered = world.qualifications.registrationsOf(member.id).find(({ role }) => role === named)
+  return payeeRole(heldRole(member, named) ?? registered?.role ?? 'member')
+}
+
+function saveAccount(call: Call) {
+  const { world, me, body } = call
+  const { accounts, accountOf, companies } = world.qualifications
+  const role = accountRole(call, me, body.role)
   const old = Number(body.bankId) ? accounts.own(me, Number(body.bankId)) : accountOf(me.id, role)
   // The kind of invoices is set on its own and changes nothing that was audited.
   if (old && body.billType && !body.bankNo) {
@@ -165,7 +167,7 @@ function saveAccount({ world, me, body }: Call) {
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
   const kept = { role: old?.role ?? role, billType: old?.billType }
   const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)
-  world.applications.goOn(world.people.byId(memberId), memberId === me.id, kept.role || undefined)
+  world.applications.goOn(world.people.byId(memberId), memberId === me.id, kept.role)
   return 1
 }
 
@@ -235,7 +237,8 @@ export const qualificationRoutes: Routes = {
     if (!isDictType(type)) throw new Refused('类型不正确')
     if (type === 'RETURN_REASON') call.need(...administrators)
     const old = Number(body.id) ? promises.own(me, Number(body.id)) : undefined
-    const role = old?.role ?? (me.roles.includes(body.role) ? (body.role as PromiseData['role']) : 'member')
+    // Only administrators have reasons, and the form for these names no role.
+    const role = old?.role ?? heldRole(me, type === 'RETURN_REASON' ? 'admin' : body.role) ?? 'member'
     const form = { type, role, status: old?.status ?? 1, ...texts(body, 'name', 'describe') }
     promises.save(me, form, old?.id ?? promises.same(me, form))
     return 1
@@ -250,19 +253,13 @@ export const qualificationRoutes: Routes = {
     const { accounts, accountOf } = call.world.qualifications
     const id = call.number('bankId')
     if (!id) {
-      const role = call.text('role')
-      const member = overseen(
-        call,
-        roleNames.find(name => name === role),
-      )
-      const account = accountOf(member.id, heldRole(member, role) ?? (role || undefined))
+      const role = accountRole(call, subject(call), call.text('role'))
+      const account = accountOf(overseen(call, role).id, role)
       return account && accountRow(account)
     }
-    const isReadable = (record: Audited & AccountData) =>
-      record.memberId === call.me.id || call.oversees(accounts.ownerOf(record))
     return accountRow(
       found(
-        accounts.records.find(record => record.id === id && isReadable(record)),
+        accounts.records.find(record => record.id === id && call.keeps(accounts.ownerOf(record))),
         '结算账户',
       ),
     )
@@ -270,7 +267,7 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/banks': ({ world, me }) =>
     world.qualifications.payoutAccounts(me.id).map(account => ({
       ...accountRow(account),
-      userType: roleTable[account.role || 'member'].type,
+      userType: roleTable[account.role].type,
       userRole: account.role,
     })),
   'POST /mall/user/apply/bank': saveAccount,

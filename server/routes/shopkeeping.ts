@@ -19,7 +19,6 @@ import type { World } from '../world'
 import type { Goods, Sku } from '../world/goods'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
-import { asPerson } from '../world/roles'
 import type { Shop } from '../world/shops'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
@@ -273,7 +272,7 @@ export const shopkeepingRoutes: Routes = {
     const freightId = call.number('freightId')
     const ties = tied(call, 'freight')
     const memberId = call.number('memberId') ?? me.id
-    if (memberId !== me.id && !call.oversees(asPerson(memberId))) throw new Refused('没有权限')
+    if (!call.keeps({ memberId, role: 'business' })) throw new Refused('没有权限')
     const rows = world.freights
       .of(memberId)
       .filter(

@@ -12,14 +12,14 @@ import {
   type RealIdentity,
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { roleTable, type RoleName } from '../../src/types/user'
+import { platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
 import { createShelf, nextRevision, pictures, type Audited, type Kind, type Shelf } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
-import { isAdministrator, isForPlatform, type Owned } from './roles'
+import { isAdministrator, isForPlatform, payeeRole, type Owned } from './roles'
 import { isWorkman, offeringRoles } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
@@ -40,7 +40,8 @@ export type CompanyData = Omit<
   'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
 >
 export type PromiseData = Pick<DictEntry, 'type' | 'name' | 'describe' | 'status'> & { role: RoleName }
-export type AccountData = Omit<BankAccount, 'bankId' | 'bankTypeCh' | 'verifyStatus'>
+/** As a "member" somebody has the account that is his as a person. */
+export type AccountData = Omit<BankAccount, 'bankId' | 'bankTypeCh' | 'verifyStatus' | 'role'> & { role: RoleName }
 type Identity = Omit<RealIdentity, 'realId' | 'identify'>
 
 export const dictNames: Record<DictType, string> = {
@@ -115,13 +116,13 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     type: 'BANK',
     name: '结算账户',
     notice: 'BANK',
-    role: record => record.role || 'member',
+    role: record => record.role,
     isReversible: true,
     takesTwo: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
     values: record =>
       values({
-        入驻身份: roleTable[record.role || 'member'].name,
+        入驻身份: roleTable[record.role].name,
         开户名: record.bankOwner,
         开户行: record.bankName,
         账号: record.bankNo,
@@ -174,9 +175,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
   })
   companies.isUsedBy(({ id }) =>
     accounts.records.flatMap(({ relQualId, type, role }) =>
-      type === 1 && relQualId === id
-        ? { name: `${roleTable[role || 'member'].name}的结算账户`, role: role || 'member' }
-        : [],
+      type === 1 && relQualId === id ? { name: `${roleTable[role].name}的结算账户`, role } : [],
     ),
   )
   const promisesOf = new Map<string, number[]>()
@@ -247,6 +246,10 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     return member.id === owned.memberId || oversees(member, owned)
   }
 
+  /** What administrators add others inherit: from the platform everybody, from a region whom its base looks after. */
+  const inherits = (reader: Owned, { memberId, role }: PromiseData & Audited) =>
+    platformRoles.includes(role) || (role === 'regionAdmin' && isInArea(registration(memberId, role)?.region, reader))
+
   return {
     registrations,
     identities,
@@ -264,14 +267,16 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       return isKept ? promises.records.filter(isTied) : inUse(isTied)
     },
     inUse,
+    inherits,
     /** The accounts to which a member is paid. While a change waits, nothing is; one that was refused changes nothing. */
     payoutAccounts: (memberId: number) =>
       accounts.records
         .filter(account => account.memberId === memberId)
         .map(account => (account.verifyStatus === VerifyStatus.VERIFY_PENDING ? account : accounts.shown(account))),
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
-    accountOf: (memberId: number, role?: string) =>
-      accounts.records.find(record => record.memberId === memberId && (role === undefined || record.role === role)),
+    /** Where a member is paid in a role, or the first of his accounts. */
+    accountOf: (memberId: number, role?: RoleName) =>
+      accounts.records.find(record => record.memberId === memberId && (!role || record.role === payeeRole(role))),
     experienceOf,
     /** Whether the owner of a shop still has the role in which he runs it: without it he sells nothing there. */
     runs: ({ memberId, role }: { memberId: number; role: RoleName }) => people.byId(memberId).roles.includes(role),

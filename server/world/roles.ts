@@ -11,6 +11,8 @@ export interface Owned {
 export const asPerson = (memberId: number): Owned => ({ memberId, role: 'member' })
 
 export const isWorking = (role: string) => workingRoles.some(one => one === role)
+/** The role under which somebody's settlement account stands: who only buys is paid as a person. */
+export const payeeRole = (role: RoleName) => (isWorking(role) ? role : 'member')
 export const isAdministrator = ({ roles }: Pick<Member, 'roles'>) => roles.some(role => administrators.includes(role))
 export const isPromoter = ({ roles }: Member) => roles.includes('seller')
 export const isForPlatform = ({ roles }: Member) => roles.some(role => platformRoles.includes(role))
