@@ -498,8 +498,11 @@ test('a time is taken for its SKU in a shop, and for the workman where he comes 
 
   const visits = at(ServicePlace.atCustomer).filter(service => isFree(service))
   const visit = visits.find(one => visits.some(other => other !== one && other.workman === one.workman))!
-  take(visit)
+  const unpaid = take(visit)
   expect(visits.filter(service => isFree(service) === (service.workman === visit.workman))).toEqual([])
+  services.remove(visit.workman.member, visit.id)
+  orders.passTime()
+  expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(-1)
 })
 
 test('a service at home is paid for once there is an address to come to', async () => {

@@ -1,5 +1,5 @@
 /** Which service orders end by themselves, and what becomes of those whose customer or workman goes. */
-import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
+import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../../src/types/serviceOrders'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText } from '../format'
@@ -32,9 +32,11 @@ const isOpenWith = (need: Need, isMeant: IsMeant) =>
   (!need.workman || isOnlyChosen(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
 
 export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPayments, { bills, services }: World) {
-  /** What is off the menu, or of another size now: a meal is made once it is paid for. */
-  const soldOut = ({ meal }: Need) =>
-    meal?.lines.find(({ service, sku }) => !services.isPublic(service) || !service.skus.includes(sku))
+  /** What is off sale, or of another size now; who has quoted a price for it stands by that. */
+  const soldOut = ({ type, meal, booking }: Need) =>
+    type !== Type.SERVICE_TYPE_APPOINTED
+      ? undefined
+      : (meal ?? booking)?.lines.find(({ service, sku }) => !services.isPublic(service) || !service.skus.includes(sku))
   /** What its customer reads, and when; what was paid goes back. */
   const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],
