@@ -235,6 +235,7 @@ test('an examination is ordered with who comes to it, and its number stands in n
 test('a room is booked by day and hour', async ({ open, platform }) => {
   const { services } = platform.world
   const service = services.all().find(service => services.isOf(service, 'KTV'))!
+  service.templateId = 'form-entry'
   const page = await open(
     `/packages/service/workerProductDetail/workerProductDetail?serviceId=${service.serviceId}&name=KTV`,
     shopper,
@@ -248,6 +249,13 @@ test('a room is booked by day and hour', async ({ open, platform }) => {
   await button(page, '立即支付').click()
   const label = `${day.format('M-D')} 周${'日一二三四五六'[day.day()]}-10:30`
   await expect(top(page).getByText(label)).toBeVisible()
+  await button(page, '确认').click()
+  await toast(page, '请填写申请信息：入户信息表')
+  await top(page).getByText('入户信息表').click()
+  await top(page).locator('.van-field').filter({ hasText: '楼层' }).getByRole('textbox').fill('6层')
+  await top(page).getByRole('radio', { name: '有电梯' }).click()
+  await button(page, '提交').click()
+  await expect(button(page, '提交')).toBeHidden()
   await payOrder(page)
   await expect(top(page).getByText('相关推荐')).toBeVisible()
   expect(orders(platform)).toMatchObject([
