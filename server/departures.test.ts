@@ -16,6 +16,7 @@ import { day } from './clock'
 import { dayText, yuan } from './format'
 import { callsTo } from './testing'
 import type { Goods } from './world/goods'
+import { wasPaid } from './world/orderSteps'
 import type { Member } from './world/people'
 
 let server: PlatformServer
@@ -346,7 +347,7 @@ test('who buys from two shops pays for the one that is left, once he has read wh
   const couponIds = held.map(({ id }) => id)
   const { bill, placed } = orders.place(customer, wanted, customer.addresses[0], { couponIds })
   const [gone, left] = placed
-  const read = bill.totalAmount
+  const read = yuan(bill.amount)
   expect(bill.amount).toBe(gone.pay + left.pay)
 
   await endRole(brand, 'business')
@@ -360,6 +361,7 @@ test('who buys from two shops pays for the one that is left, once he has read wh
   expect(await calls.ask(customer, 'GET', pay)).toMatchObject(shown)
   await calls.ask(customer, 'POST', pay + shown.totalAmount)
   expect(placed.map(({ status }) => status)).toEqual([4, 1])
+  expect(placed.map(wasPaid)).toEqual([false, true])
   expect(wanted[0].sku.stock).toBeGreaterThanOrEqual(stock)
 
   await endRole(brand, 'business', 1)

@@ -103,7 +103,7 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   const [{ skuId }] = server.world.services.byId(serviceId).skus
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
   const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
-  const orderId = Number(server.world.bills.byId(billOrderId)!.orderSns[0])
+  const [{ orderId }] = server.world.bills.byId(billOrderId)!.lines!()
   expect(siteOf(server.world.serviceOrders.byId(orderId)).address, 'fetched where the shop is').toBe(shop.address)
   await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
   const { orderStatusCh } = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
@@ -128,7 +128,7 @@ test('several dishes are one order with one bill, which its shop has once it is 
   expect(bill.amount).toBe(Math.round(payAmount * 100))
   expect(await place({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
 
-  const orderId = Number(bill.orderSns[0])
+  const [{ orderId }] = bill.lines!()
   const waiting = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
   expect(JSON.parse(waiting.workman!), 'its guest reads from whom he gets it').toMatchObject({ shopId: 562 })
   expect(JSON.parse(waiting.goods!)).toMatchObject([

@@ -19,8 +19,9 @@ beforeEach(() => {
 test('a bill is paid once, by its payer only, and not after it was cancelled', async () => {
   let paid = 0
   const open = () => {
-    const bill = { memberId: buyer.id, amount: 1250, title: '测试', type: 'V', onPaid: () => paid++ } as const
-    return server.world.bills.open(bill).billOrderId
+    const { bills } = server.world
+    const what = { amount: () => 1250, title: () => '测试', onPaid: () => paid++ }
+    return bills.open({ memberId: buyer.id, type: 'V', ...what }).billOrderId
   }
   const bill = open()
   expect(await call(undefined, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ code: 401 })

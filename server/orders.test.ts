@@ -422,7 +422,7 @@ test('the sample world shows every state of orders and refunds, and nothing that
   expect(own.some(({ lines, parcels, status }) => lines.length === 3 && parcels.length === 1 && status === 1)).toBe(
     true,
   )
-  expect(own.some(({ bill }) => bill.orderSns.length === 2 && bill.status === 'wait')).toBe(true)
+  expect(own.some(({ bill, pay }) => bill.status === 'wait' && bill.amount > pay)).toBe(true)
 
   const rows = (member: Member, role: string, status: string | number) =>
     calls.ask<PageResult<AfterSaleRow>>(

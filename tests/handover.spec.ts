@@ -13,7 +13,7 @@ const says = (page: Page) => page.locator('.van-toast')
 test.describe('payment', () => {
   const openBill = ({ world }: PlatformServer) => {
     const memberId = world.people.byPhone(shopper)!.id
-    return world.bills.open({ memberId, amount: 1990, title: '草莓', type: 'D' })
+    return world.bills.open({ memberId, amount: () => 1990, title: () => '草莓', type: 'D' })
   }
   const startPaying = async (page: Page, { billOrderId }: { billOrderId: number }) => {
     await page.getByText(`账单${billOrderId}`).click()

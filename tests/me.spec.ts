@@ -31,7 +31,8 @@ test('a bill leaves the stack once the server has cancelled it, and all go with 
   const { id } = platform.world.people.byPhone(allRounder)!
   const waiting = () => platform.world.bills.all().filter(bill => bill.memberId === id && bill.status === 'wait')
   const [first, second] = waiting()
-  await expect(bills.last()).toContainText(first.totalAmount.split('.')[0])
+  const yuan = ({ amount }: typeof first) => String(Math.floor(amount / 100))
+  await expect(bills.last()).toContainText(yuan(first))
 
   const cancel = async (answer: string) => {
     await bills.last().getByRole('button', { name: '取消支付' }).click()
@@ -41,9 +42,9 @@ test('a bill leaves the stack once the server has cancelled it, and all go with 
   platform.faults.set('/mall/bill/cancel', { refuse: '账单正在支付', times: 1 })
   await cancel('确认')
   await expect(page.getByText('账单正在支付')).toBeVisible()
-  await expect(bills.last()).toContainText(first.totalAmount.split('.')[0])
+  await expect(bills.last()).toContainText(yuan(first))
   await cancel('确认')
-  await expect(bills.last()).toContainText(second.totalAmount.split('.')[0])
+  await expect(bills.last()).toContainText(yuan(second))
   expect(waiting()).not.toContain(first)
 
   await expect(me.locator('.badge').first()).toBeVisible()

@@ -6,7 +6,7 @@ import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import { groupsOf, sum } from '../sums'
-import { billRow, billStatusNames, billTypeNames, billWords, type Bill } from '../world/bills'
+import { billStatusNames, billTypeNames, billWords, type Bill } from '../world/bills'
 import { sumOf, type Entry } from '../world/ledger'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
@@ -20,7 +20,7 @@ const status = (bill: Bill): BillStatus => ({
   billOrderId: bill.billOrderId,
   status: bill.status,
   statusCh: billWords(bill),
-  totalAmount: bill.totalAmount,
+  totalAmount: yuan(bill.amount),
 })
 const payPage = (bill: Bill) => ({ ...status(bill), title: bill.title })
 
@@ -53,12 +53,12 @@ function billDetail({ world }: Call, bill: Bill): PaymentBill {
   const entries = world.ledger.entries.filter(
     ({ billOrderId, isForgiven }) => billOrderId === bill.billOrderId && !isForgiven,
   )
-  return { ...billRow(bill), dataValues: JSON.stringify(values), billItems: splitOf(entries) }
+  return { ...world.bills.row(bill), dataValues: JSON.stringify(values), billItems: splitOf(entries) }
 }
 
 export const billRoutes: Routes = {
   'GET /mall/order/orderStatus': call => status(visibleBill(call, call.number('billOrderId'))),
-  'GET /mall/bill/wait/pay': ({ world, me }) => world.bills.waitingFor(me).map(billRow),
+  'GET /mall/bill/wait/pay': ({ world, me }) => world.bills.waitingFor(me).map(world.bills.row),
   'POST /mall/bill/cancel': ({ world, me, body }) => {
     world.bills.cancel(Number(body.billOrderId), me)
     return 1
@@ -67,11 +67,12 @@ export const billRoutes: Routes = {
   'GET /mall/bill/list': call => {
     call.need('admin')
     const [type, keywords] = [call.text('billType'), call.text('keywords')]
-    const bills = call.world.bills
+    const { bills, people } = call.world
+    const found = bills
       .all()
       .filter(bill => (!type || bill.type === type) && call.within(bill.createTime))
-      .filter(bill => matches(keywords, bill.title, bill.user?.userName, String(bill.billOrderId)))
-    return call.pageOf(bills, billRow)
+      .filter(bill => matches(keywords, bill.title, people.byId(bill.memberId).nickname, String(bill.billOrderId)))
+    return call.pageOf(found, bills.row)
   },
   // Who earns what on a buyer is no matter of his.
   'GET /mall/bill/detail/:id': call => {

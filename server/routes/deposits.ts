@@ -12,10 +12,14 @@ import { centreOf, heldRole, idInRole, isWorking, namedPersona, persona } from '
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
 
-const feeRow = ({ bill, typeCh }: Fee): DepositFee => ({
-  userPhoto: bill.user!.userPhoto,
-  userName: bill.user!.userName,
-  timeCh: bill.timeCh,
+function owner({ world }: Call, { memberId }: Pick<Fee, 'memberId'>) {
+  const { icon, nickname } = world.people.byId(memberId)
+  return { userPhoto: icon, userName: nickname }
+}
+
+const feeRow = (call: Call, { bill, typeCh, ...fee }: Fee): DepositFee => ({
+  ...owner(call, fee),
+  timeCh: timeText(bill.createTime),
   fee: bill.amount / 100,
   typeCh,
   payStatus: payStatus[bill.status],
@@ -23,11 +27,6 @@ const feeRow = ({ bill, typeCh }: Fee): DepositFee => ({
   addDate: dayText(bill.createTime),
   billOrderId: bill.billOrderId,
 })
-
-function owner({ world }: Call, { memberId }: Movement) {
-  const { icon, nickname } = world.people.byId(memberId)
-  return { userPhoto: icon, userName: nickname }
-}
 
 const movementRow = (call: Call, movement: Movement): DepositRecord => ({
   id: movement.id,
@@ -94,7 +93,7 @@ export const depositRoutes: Routes = {
     const fees = call.world.deposits.fees
       .filter(isMeant)
       .filter(fee => userType === undefined || roleTable[fee.role].type === userType)
-      .map(feeRow)
+      .map(fee => feeRow(call, fee))
     return call.page(fees.filter(({ userName, typeCh }) => matches(call.text('keywords'), userName, typeCh)))
   },
   'GET /mall/user/deposit/list': call => {

@@ -27,6 +27,7 @@ import { sum } from '../sums'
 import type { Freight } from '../world/freights'
 import { stockAt, type Category, type Goods, type Sku } from '../world/goods'
 import type { Subject } from '../world/mall'
+import { wasPaid } from '../world/orderSteps'
 import type { World } from '../world'
 import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
@@ -196,9 +197,7 @@ function statistic(call: Call): ProductStatistic {
 }
 
 function latest({ world }: Call, goods: Goods): StatisticTag[] {
-  const order = world.orders.all.find(
-    ({ bill, lines }) => bill.status === 'paid' && lines.some(line => line.goods === goods),
-  )
+  const order = world.orders.all.find(order => wasPaid(order) && order.lines.some(line => line.goods === goods))
   const [review] = world.reviews.of(goods.id)
   const events: StatisticTag[] = []
   const add = (type: StatisticTag['type'], event: LatestEvent) => events.push({ type, value: JSON.stringify(event) })

@@ -77,7 +77,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
   // What was refunded before it was shipped need not go out.
   const due = lines.filter(({ parcel, refunded }) => parcel || !refunded)
   // What he buys elsewhere is no matter of a shop.
-  const isTogether = order.memberId === me.id && order.status === ORDER_UNPAID && bill.orderSns.length > 1
+  const isTogether = order.memberId === me.id && order.status === ORDER_UNPAID && bill.amount > order.pay
   return {
     id: order.id,
     billOrderId: bill.billOrderId,

@@ -9,6 +9,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { wasPaid } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
 import { asPerson, idInRole, mainRole, namedPersona, publicPersona } from '../world/roles'
@@ -167,7 +168,7 @@ export const peopleRoutes: Routes = {
     const { world, path } = call
     const { id, member, role } = found(publicPersona(world.people, Number(path.id)), '用户')
     const bought = world.orders.all.filter(
-      order => order.memberId === member.id && order.shop.memberId === call.me.id && order.bill.status === 'paid',
+      order => order.memberId === member.id && order.shop.memberId === call.me.id && wasPaid(order),
     )
     // Talking as a customer, a shopkeeper stands for no shop.
     const shop = role === 'business' ? world.shops.mainOf(member.id, role) : undefined

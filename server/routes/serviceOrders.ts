@@ -18,7 +18,7 @@ import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { contactArchiveForm } from '../world/forms'
-import type { Order } from '../world/orderSteps'
+import { wasPaid, type Order } from '../world/orderSteps'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
 import { deliveryOf } from '../world/deliveries'
@@ -85,7 +85,7 @@ function offers(call: Call, workmanId?: number) {
 function linkable(call: Call, role: string): LinkedOrderItem[] {
   const isOwn = ({ memberId, shop }: Order) => (role === 'BUSINESS' ? shop.memberId : memberId) === call.me.id
   return call.world.orders.all
-    .filter(order => isOwn(order) && order.bill.status === 'paid')
+    .filter(order => isOwn(order) && wasPaid(order))
     .flatMap(order =>
       order.lines.map(line => ({
         ...orderItem(call, order, line),

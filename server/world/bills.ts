@@ -23,14 +23,12 @@ export const billStatusNames: Record<BillStatus['status'], string> = {
 interface OpenBill {
   /** Who pays; what the platform owes any of its administrators can. */
   memberId: number
-  /** In cents. It is read anew each time, as is the title: what is paid for can become less. */
-  readonly amount: number
+  /** In cents. It is asked each time, as is the title: what is paid for can become less. */
+  amount: () => number
   /** What is paid, in words for the payer. */
-  readonly title: string
+  title: () => string
   type: BillType
-  /** The numbers of the orders that it pays for. */
-  orderSns?: string[]
-  /** Those orders line by line, read when somebody looks at the bill. */
+  /** The orders that it pays for line by line, read when somebody looks at the bill. */
   lines?: () => BillOrderLine[]
   /** Whether it is asked for now; while it isn't, it counts as cancelled. */
   isAsked?: () => boolean
@@ -38,9 +36,14 @@ interface OpenBill {
   onCancelled?: (bill: Bill) => void
 }
 
-export interface Bill extends PaymentBill, OpenBill {
-  orderSns: string[]
-  status: BillStatus['status']
+export interface Bill extends Omit<OpenBill, 'amount' | 'title'> {
+  billOrderId: number
+  readonly amount: number
+  readonly title: string
+  /** What was done with it. */
+  state: BillStatus['status']
+  /** How it stands for everybody. */
+  readonly status: BillStatus['status']
   createTime: Date
   payTime?: Date
   /** Why it has lapsed, as its payer reads it. */
@@ -61,38 +64,23 @@ export function createBills({ ids, people }: World) {
   const bills = new Map<number, Bill>()
   /** Newest first. */
   const all = () => [...bills.values()].sort((one, other) => +other.createTime - +one.createTime)
-  const userOf = ({ id, icon, nickname }: Member) => ({ userPhoto: icon, userName: nickname, memberId: id })
 
   function open(given: OpenBill): Bill {
-    if (!isPayable(given.amount)) throw new Refused('支付金额不正确')
-    const createTime = now()
-    let status: Bill['status'] = 'wait'
+    if (!isPayable(given.amount())) throw new Refused('支付金额不正确')
     const bill: Bill = {
       ...given,
       billOrderId: ids.next(),
-      billType: given.type,
-      billTypeCh: billTypeNames[given.type],
       get amount() {
-        return given.amount
+        return given.amount()
       },
       get title() {
-        return given.title
+        return given.title()
       },
-      get totalAmount() {
-        return yuan(given.amount)
-      },
-      timeCh: timeText(createTime),
-      get user() {
-        return userOf(people.byId(bill.memberId))
-      },
-      orderSns: given.orderSns ?? [],
+      state: 'wait',
       get status() {
-        return status === 'wait' && given.isAsked?.() === false ? 'cancelled' : status
+        return bill.state === 'wait' && given.isAsked?.() === false ? 'cancelled' : bill.state
       },
-      set status(next) {
-        status = next
-      },
-      createTime,
+      createTime: now(),
     }
     bills.set(bill.billOrderId, bill)
     return bill
@@ -121,31 +109,33 @@ export function createBills({ ids, people }: World) {
     pay(billOrderId: number, payer: Member, read?: number) {
       const bill = waiting(billOrderId, payer)
       expectRead(read, bill.amount, '请确认新的金额')
-      Object.assign(bill, { status: 'paid', payTime: now(), memberId: payer.id })
+      Object.assign(bill, { state: 'paid', payTime: now(), memberId: payer.id })
       bill.onPaid?.(bill)
       return bill
     },
     cancel(billOrderId: number, owner: Member) {
       const bill = waiting(billOrderId, owner)
       if (bill.type === 'F' || bill.type === 'R') throw new Refused('该账单只能支付，不能取消')
-      bill.status = 'cancelled'
+      bill.state = 'cancelled'
       bill.onCancelled?.(bill)
       return bill
     },
     /** Cancels a bill that still waits, when what it was for is gone. */
     lapse(bill: Bill, reason?: string) {
-      if (bill.status === 'wait') Object.assign(bill, { status: 'cancelled', reason })
+      if (bill.state === 'wait') Object.assign(bill, { state: 'cancelled', reason })
+    },
+    /** The bill as a list shows it. */
+    row({ billOrderId, type, amount, createTime, memberId }: Bill): PaymentBill {
+      const { icon, nickname } = people.byId(memberId)
+      return {
+        billOrderId,
+        billType: type,
+        billTypeCh: billTypeNames[type],
+        totalAmount: yuan(amount),
+        timeCh: timeText(createTime),
+        user: { userPhoto: icon, userName: nickname, memberId },
+      }
     },
   }
 }
 export type Bills = ReturnType<typeof createBills>
-
-/** The bill as a list shows it. */
-export const billRow = ({ billOrderId, billType, billTypeCh, totalAmount, timeCh, user }: Bill): PaymentBill => ({
-  billOrderId,
-  billType,
-  billTypeCh,
-  totalAmount,
-  timeCh,
-  user,
-})

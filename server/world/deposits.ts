@@ -90,8 +90,8 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
     if (!amount || amount % 100) throw new Refused('请填写正整数金额')
     const bill = bills.open({
       memberId: member.id,
-      amount,
-      title: typeCh,
+      amount: () => amount,
+      title: () => typeCh,
       type: 'F',
       // Who has lost the role owes no deposit for it, until he has it again or applies for it.
       isAsked() {

@@ -62,8 +62,8 @@ export function createMemberships({ ids, bills, qualifications }: World) {
     places.set(member.id, { region: district(region, message), position: district(position, message) })
     return bills.open({
       memberId: member.id,
-      amount: chosen.price,
-      title: chosen.name,
+      amount: () => chosen.price,
+      title: () => chosen.name,
       type: 'V',
       isAsked: () => !isBarred(member, chosen),
       onPaid: bill => opened(member, chosen, bill),

@@ -45,6 +45,8 @@ export interface Order {
   sn: string
   /** It may pay for orders of other shops too. */
   bill: Bill
+  /** It has ended before it was paid for, and what was on the same bill has not. */
+  isOffBill?: boolean
   /** The coupons that took something off its goods. */
   couponIds: number[]
   memberId: number
@@ -106,6 +108,8 @@ export const contents = ({ lines }: Order) => ({
   names: lines.map(({ name }) => name).join('、'),
   count: sum(lines, ({ quantity }) => quantity),
 })
+/** The buyer has paid for it, whatever has become of it since. */
+export const wasPaid = ({ bill, isOffBill }: Order) => bill.status === 'paid' && !isOffBill
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
 export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))

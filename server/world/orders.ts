@@ -8,7 +8,7 @@ import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, found } from '../refused'
 import { sum } from '../sums'
-import type { Bill } from './bills'
+import { isPayable, type Bill } from './bills'
 import { stockAt, type Sku } from './goods'
 import { createGoodsRefunds } from './goodsRefunds'
 import { happened, receiverOf, takeStep, type Order } from './orderSteps'
@@ -24,7 +24,6 @@ interface Placing {
   payAmount?: number
 }
 
-const amountOf = (orders: Order[]) => sum(orders, ({ pay }) => pay)
 const billLines = ({ id, bill: { billOrderId }, lines }: Order) =>
   lines.map(({ pic, name, attributes, pay, quantity }): BillOrderLine => ({
     orderId: id,
@@ -43,18 +42,14 @@ export function createOrders(world: World) {
   /** Who has bought which goods. */
   const purchases = new Set<string>()
 
-  /** The bill for orders that are paid together. One that ends before that leaves it. */
+  /** The bill for orders that are paid together. */
   function openBill({ id: memberId }: Member, orders: Order[]): Bill {
-    const orderSns = orders.map(({ sn }) => sn)
-    const payable = () => orders.filter(({ sn }) => orderSns.includes(sn))
+    const payable = () => orders.filter(({ isOffBill }) => !isOffBill)
     return bills.open({
       memberId,
       type: 'D',
-      orderSns,
-      get amount() {
-        return amountOf(payable())
-      },
-      get title() {
+      amount: () => sum(payable(), ({ pay }) => pay),
+      title() {
         const lines = payable().flatMap(order => order.lines)
         const count = sum(lines, ({ quantity }) => quantity)
         return count > 1 ? `${lines[0].name}等${count}件商品` : lines[0].name
@@ -74,14 +69,17 @@ export function createOrders(world: World) {
   ) {
     const createTime = now()
     const { groups, couponLines } = quotes.quote(buyer, wanted, address.region, couponIds)
-    const placed = groups.map(({ shop, lines, freight }): Order => {
+    const due = sum(groups, ({ pay }) => pay)
+    if (!isPayable(due)) throw new Refused('支付金额不正确')
+    expectRead(payAmount, due, '请确认新的金额')
+    const placed: Order[] = []
+    const bill = openBill(buyer, placed)
+    for (const { shop, lines, freight, pay } of groups) {
       const id = ids.next()
-      return {
+      placed.push({
         id,
         sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
-        get bill() {
-          return bill
-        },
+        bill,
         couponIds: coupons.countingFor(
           couponIds,
           couponLines.filter(({ shopId }) => shopId === shop.id),
@@ -102,15 +100,13 @@ export function createOrders(world: World) {
         receiverChanged: false,
         status: MallOrderStatus.ORDER_UNPAID,
         freight,
-        pay: sum(lines, line => line.pay) + freight,
+        pay,
         parcels: [],
         hidden: false,
         createTime,
         events: [{ status: Event.GOODS_EVENT_UNPAID, time: createTime }],
-      }
-    })
-    expectRead(payAmount, amountOf(placed), '请确认新的金额')
-    const bill = openBill(buyer, placed)
+      })
+    }
     // Only once nothing can be refused any more.
     coupons.use(buyer, couponIds, couponLines)
     for (const { sku, quantity } of wanted) sku.stock -= quantity
@@ -139,12 +135,13 @@ export function createOrders(world: World) {
     }
   }
 
+  const unpaidWith = (order: Order) =>
+    all.filter(({ bill, status }) => bill === order.bill && status === MallOrderStatus.ORDER_UNPAID)
   function cancelled(order: Order, told?: string) {
     takeStep(order, 'cancel')
     happened(order, Event.GOODS_EVENT_CANCELLED, told)
     for (const { sku, quantity } of order.lines) sku.stock += quantity
-    const others = all.filter(({ bill, status }) => bill === order.bill && status === MallOrderStatus.ORDER_UNPAID)
-    coupons.giveBack(order.couponIds.filter(id => !others.some(({ couponIds }) => couponIds.includes(id))))
+    coupons.giveBack(order.couponIds.filter(id => !unpaidWith(order).some(({ couponIds }) => couponIds.includes(id))))
   }
 
   function lineOf(id: number) {
@@ -183,10 +180,9 @@ export function createOrders(world: World) {
     },
     /** Ends an order that nobody has paid; those that are paid with it still can be. */
     end(order: Order, told?: string) {
-      const { bill, sn } = order
       cancelled(order, told)
-      if (bill.orderSns.length > 1) bill.orderSns.splice(bill.orderSns.indexOf(sn), 1)
-      else bills.lapse(bill, told)
+      order.isOffBill = unpaidWith(order).length > 0
+      if (!order.isOffBill) bills.lapse(order.bill, told)
     },
     receive(order: Order) {
       takeStep(order, 'receive')

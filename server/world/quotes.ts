@@ -1,4 +1,5 @@
 /** What goods cost a buyer who has them sent somewhere: prices, coupons and freight, each shop by itself. */
+import { sum } from '../sums'
 import type { CartLine } from './carts'
 import type { Goods } from './goods'
 import type { World } from './parts'
@@ -53,7 +54,8 @@ export function createQuotes({ prices, freights, coupons }: World) {
     })
     const groups = [...new Set(lines.map(({ goods }) => goods.shop))].map(shop => {
       const own = lines.filter(({ goods }) => goods.shop === shop)
-      return { shop, lines: own, freight: freightOf(own, region) }
+      const freight = freightOf(own, region)
+      return { shop, lines: own, freight, pay: sum(own, ({ pay }) => pay) + freight }
     })
     return { groups, lines, couponLines }
   }

@@ -50,8 +50,8 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
 
   function advance(slip: Slip, onPaid?: () => void) {
     const platform = people.platform()!
-    const title = `退款单${slip.refundNo}`
-    return bills.open({ memberId: platform.id, amount: slip.owed, title, type: 'R', onPaid })
+    const title = () => `退款单${slip.refundNo}`
+    return bills.open({ memberId: platform.id, amount: () => slip.owed, title, type: 'R', onPaid })
   }
 
   /** Takes what is owed out of the seller's deposit, so that his earnings don't have to bear it too. */

@@ -65,10 +65,9 @@ export function createOrderPayments(
     if (!due) return
     const bill = bills.open({
       memberId: need.member.id,
-      amount: due,
-      title: need.title,
+      amount: () => due,
+      title: () => need.title,
       type: 'S',
-      orderSns: [String(need.orderId)],
       lines: () => [
         {
           orderId: need.orderId,
