@@ -16,6 +16,8 @@ import { isWorking } from '../world/roles'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
+const shopEnded = '店铺已停止营业'
+
 const firstOf = (names: string[], unit = '个') => `「${names[0]}」${names.length > 1 ? `等${names.length}${unit}` : ''}`
 /** The shops in which alone a coupon counts, first of all those that buyers find; the platform's counts in all. */
 function shopsOf({ shops }: World, { scope, role, memberId }: IssuedCoupon) {
@@ -47,6 +49,7 @@ const heldRow =
     id,
     couponId: coupon.id,
     usedStatus: used,
+    reason: used || world.coupons.isBacked(coupon) ? undefined : shopEnded,
   })
 
 /** `received` ends the receiving in the app, so it waits until the member can get no more. */
@@ -95,7 +98,7 @@ function reasonOf(call: Call, held: HeldCoupon, lines: CouponLine[]): string | u
     case 'expired':
       return '已失效'
     case 'closed':
-      return '店铺已停止营业'
+      return shopEnded
     case 'notBegun':
       return `${held.coupon.validStartDate.slice(0, 10)}起可用`
     case 'otherGoods':

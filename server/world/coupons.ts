@@ -213,6 +213,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     heldOf,
     left,
     goWithout,
+    isBacked,
     isOpen,
     grant,
     own: shelf.own,

@@ -56,7 +56,7 @@ export interface Coupon extends CouponFields {
   availGetLimit?: number
   /** On the coupons offered to a buyer: whether the buyer holds it. */
   received?: boolean
-  /** On those of the own coupons that an order can't use: why not. */
+  /** On the user's own coupons: why it can't be used, in an order or at all. */
   reason?: string
 }
 /** The server sets the start of a commission discount. */
