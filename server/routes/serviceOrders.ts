@@ -217,16 +217,16 @@ export const serviceOrderRoutes: Routes = {
   },
   /** What the publishing form needs to have a goods order carried to its receiver. */
   'GET /mall/artisan/dispatch/product': (call): Partial<ServiceOrder> => {
-    const { order, lineIds } = found(
+    const { order } = found(
       deliveryOf(call.me, call.world.orders.bySn(call.text('orderSn')), idList(call.text('orderItemIds'))),
       '订单',
     )
     const { name, phone, region, regionCh, detailAddress } = order.receiver
-    const goods = order.lines.filter(({ id }) => lineIds.includes(id))
     return {
       orderType: ServiceOrderType.SERVICE_TYPE_GRAB,
-      title: `商品配送：${goods[0].name}`,
-      remarks: `共${goods.length}种商品，送到后请拍照。`,
+      // Which goods they are can change.
+      title: `商品配送：${order.shopName}`,
+      remarks: '送到后请拍照。',
       regionCode: region,
       regionText: regionCh.replaceAll(',', '-'),
       address: detailAddress,
