@@ -373,6 +373,23 @@ test('a message is deleted by who has sent it', async () => {
   await calls.ask(inside, 'PUT', `/mall/user/message/del/${id}`)
 })
 
+test('who was sent an order by its buyer sees what was bought, and not where it goes', async () => {
+  const { orders, people, chats } = server.world
+  const order = orders.all.find(({ memberId, shop }) => ![memberId, shop.memberId].includes(outside.id))!
+  const { bill, id, sn } = order
+  const detail = `/mall/order/detail?billOrderId=${bill.billOrderId}&id=${id}`
+  const items = `/mall/order/detail/items?orderSn=${sn}`
+  const content = `<order>${bill.billOrderId},${id}</order>`
+  // Nobody opens it to himself or to a friend.
+  chats.send(inside.id, outside.roleIds.workmanId, content)
+  for (const path of [detail, items]) await calls.refused(outside, 'GET', path)
+
+  chats.send(people.byId(order.memberId).id, outside.roleIds.workmanId, content)
+  expect(await calls.ask(outside, 'GET', detail)).toMatchObject({ orderSn: sn, receiverName: '', receiverPhone: '' })
+  expect(await calls.ask(outside, 'GET', items)).toMatchObject({ total: order.lines.length })
+  await calls.refused(outside, 'GET', `/mall/order/detail/notes?orderSn=${sn}`)
+})
+
 test('who has two roles in two bases is looked after in each for what belongs to its role, while he has it', async () => {
   const { people, qualifications, shops, services } = server.world
   const other = people.byPhone('13800000012')!

@@ -10,6 +10,7 @@ import {
   type MallOrder,
   type MallOrderItem,
   type OrderNote,
+  type OrderReceiver,
   type RoleServiceOrder,
   type SellerOrder,
   type WaitingItem,
@@ -111,13 +112,20 @@ const withItems = (call: Call, order: Order): MallOrder => ({
 })
 
 /** Buyer, seller and administrators may look at an order; everybody else is told that there is none. */
-function visibleOrder(call: Call, order: Order | undefined): Order {
-  const { me } = call
-  const isSide = order && (order.memberId === me.id || order.shop.memberId === me.id)
-  const isOverseen = order && call.oversees(asPerson(order.memberId), order.shop)
-  return found(isSide || isOverseen ? order : undefined, '订单')
-}
+const isVisible = (call: Call, { memberId, shop }: Order) =>
+  [memberId, shop.memberId].includes(call.me.id) || call.oversees(asPerson(memberId), shop)
+const visibleOrder = (call: Call, order: Order | undefined) =>
+  found(order && isVisible(call, order) ? order : undefined, '订单')
 const orderOf = (call: Call) => visibleOrder(call, call.world.orders.bySn(call.text('orderSn')))
+
+/** To whom the buyer has sent his order in a talk, he has shown what he bought, and not where it goes. */
+function shownOrder(call: Call, order: Order | undefined) {
+  const { people, chats } = call.world
+  const isSent =
+    order && chats.hasSent(people.byId(order.memberId), call.me, `<order>${order.bill.billOrderId},${order.id}</order>`)
+  return isSent ? order : visibleOrder(call, order)
+}
+const nowhere: OrderReceiver = { receiverName: '', receiverPhone: '', regionCh: '', receiverDetailAddress: '' }
 
 /** An order of the asking buyer. */
 const bought = ({ world, me }: Call, id: number) =>
@@ -236,10 +244,11 @@ export const orderRoutes: Routes = {
     const order = call.world.orders.all.find(
       order => order.bill.billOrderId === billOrderId && (!id || order.id === id),
     )
-    return mallOrder(call, visibleOrder(call, order))
+    const row = mallOrder(call, shownOrder(call, order))
+    return isVisible(call, order!) ? row : { ...row, ...nowhere }
   },
   'GET /mall/order/detail/items': call => {
-    const order = orderOf(call)
+    const order = shownOrder(call, call.world.orders.bySn(call.text('orderSn')))
     return call.pageOf(order.lines, line => orderItem(call, order, line))
   },
   'GET /mall/order/detail/logistics': call =>

@@ -2,6 +2,7 @@
 import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { World } from './parts'
+import type { Member } from './people'
 
 interface Message {
   id: number
@@ -12,7 +13,7 @@ interface Message {
   read: boolean
 }
 
-export function createChats({ ids }: World) {
+export function createChats({ ids, people }: World) {
   /** Oldest first. */
   const messages: Message[] = []
   const isBetween = (one: number, other: number) => (message: Message) =>
@@ -24,6 +25,14 @@ export function createChats({ ids }: World) {
       messages.push(message)
       return message
     },
+    /** Whether one member has sent this to the other, under whichever of their ids. */
+    hasSent: (from: Member, to: Member, content: string) =>
+      messages.some(
+        message =>
+          message.content === content &&
+          people.byRoleId(message.fromId) === from &&
+          people.byRoleId(message.toId) === to,
+      ),
     /** Newest first. */
     between: (one: number, other: number) => messages.filter(isBetween(one, other)).reverse(),
     markRead(readerId: number, otherId: number) {
