@@ -84,7 +84,10 @@ test('an opinion is sent with all of its pictures, each of which is seen without
 
   await expect(page.getByText('上传失败：空间已满')).toBeVisible()
   await button(page, '确定').click()
-  await expect(page.getByText('有图片没有上传成功，请点击重传或删除')).toBeVisible()
+  // The text alone could go.
+  await expect(page.getByText(/^第\d张图片没有上传成功/)).toBeVisible()
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect(page.getByText(/^第\d张图片没有上传成功/)).toBeHidden()
   await top(page).getByText('点击重传').click({ force: true })
   await expect(top(page).getByText('点击重传')).toBeHidden()
   await expect(top(page).locator('.tile img[src^="data:"]')).toHaveCount(3)
