@@ -211,3 +211,26 @@ test('who pays while a dish is selling out reads which one, and finds the rest i
   await expect(sum(page)).toHaveText('￥56')
   await expect(dish(page, '番茄蛋花汤').getByText('已售完')).toBeVisible()
 })
+
+test('a coupon that was spent elsewhere falls away at the till, and the next tap pays what is read then', async ({
+  open,
+  platform,
+}) => {
+  const { people, coupons } = platform.world
+  const page = await open(shopPage, guest)
+  await chooseDinner(page)
+  await button(page, '去结算').click()
+  await top(page).getByText('可用优惠券').click()
+  const sheet = page.locator('.couponuser-cpn')
+  await expect(sheet.getByText(/已选[1-9]张/)).toBeVisible()
+  await sheet.getByRole('button', { name: '使用' }).click()
+  await expect(sheet).toBeHidden()
+  await expect(sum(page)).not.toHaveText('￥67.9')
+  coupons.wallet(people.byPhone(guest)!).forEach(held => (held.used = true))
+  await button(page, '支付').click()
+  await expect(top(page).locator('.coupon-field')).toContainText('无')
+  await expect(sum(page)).toHaveText('￥67.9')
+  await look(page)
+  await button(page, '支付').click()
+  await expect(page.frameLocator('iframe').getByText('67.9').first()).toBeVisible()
+})
