@@ -242,7 +242,10 @@ export function createServiceOrders(world: World) {
     },
     cancel(member: Member, id: number, reason: string) {
       const need = turn('cancel', member, id)
-      if (need.workman) throw movedOn('师傅已接单，不能取消', need.status)
+      // An offer that was chosen and not paid goes back with its bill.
+      const refusal =
+        need.bill?.status === 'wait' ? '报价已选定，在“我的”的待支付中点账单旁的“×”即可退回' : '师傅已接单，不能取消'
+      if (need.workman) throw movedOn(refusal, need.status)
       end(need, words(reason, '请输入取消的原因或说明'))
     },
 
