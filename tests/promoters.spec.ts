@@ -179,10 +179,18 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   }
 })
 
-test('who registers with a code stands on the list of its owner', async ({ open, openBeside, platform }) => {
+test('who opens an invitation, looks around and then registers stands on the list of its owner', async ({
+  open,
+  openBeside,
+  platform,
+}) => {
   const { people, codes } = platform.world
   const phone = '13900002222'
   const page = await open(`/pages/login/login?shareCode=${people.shareCode(people.byPhone(seller)!)}`)
+  await button(page, '返回').click()
+  await expect(page).toHaveURL(/mall\/mall/)
+  await page.reload()
+  await page.goto('/#/pages/login/login')
   await button(page, '短信登录').click()
   await top(page).getByPlaceholder('请输入手机号码').fill(phone)
   const asked = () => platform.log.findLast(({ path }) => path === '/mall/checkcode')?.query.deviceNo ?? ''

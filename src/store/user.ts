@@ -59,6 +59,9 @@ const withBadges = (info: UserInfo): CurrentUser => ({
   auths: info.roles.flatMap(role => authDict[role] ?? []),
 })
 
+/** By whose code the next newcomer on this phone registers. */
+const invitation = () => ({ shareCode: storage.get('shareCode') || undefined })
+
 const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fallback)
 
 export const useUserStore = defineStore('user', {
@@ -164,17 +167,19 @@ export const useUserStore = defineStore('user', {
       return own.flatMap((key, index) => (loaded[index] ? [{ key, data: loaded[index] } as BoardEntry] : []))
     },
 
+    /** Somebody has recommended the app: the newcomer may look around before he registers through him. */
+    invite: (shareCode: string) => storage.set('shareCode', shareCode),
     loginByPwd(form: Parameters<typeof pwdLogin>[0]) {
       return this.enter(pwdLogin(form), '账号或密码错误')
     },
     loginBySms(form: Parameters<typeof smsLogin>[0]) {
-      return this.enter(smsLogin(form), '登录失败')
+      return this.enter(smsLogin({ ...form, ...invitation() }), '登录失败')
     },
     loginByWx(form: Parameters<typeof wxLogin>[0]) {
-      return this.enter(wxLogin(form), '登录失败')
+      return this.enter(wxLogin({ ...form, ...invitation() }), '登录失败')
     },
     loginByApple(form: Parameters<typeof appleLogin>[0]) {
-      return this.enter(appleLogin(form), '登录失败')
+      return this.enter(appleLogin({ ...form, ...invitation() }), '登录失败')
     },
     /**
      * Takes a new login over once its user is known, so that nobody is ever half logged in; resolves with nothing when
@@ -199,6 +204,7 @@ export const useUserStore = defineStore('user', {
       this.forget()
       this.SET_USERINFO(withBadges(info))
       this.SET_TOKEN(token)
+      storage.remove('shareCode')
       void this.getUserStatistic()
       void this.getUserAddress()
       void this.ownBoards()
