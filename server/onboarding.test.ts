@@ -107,7 +107,7 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
     await call(member, 'GET', `/mall/college/rule/detail/${id}`)
   expect(await stepOf(userType)).toBe(1)
   const shown = (await status()) as Record<string, number>
-  expect(Object.keys(shown).filter(key => !shown[key])).toEqual(['LABOR'])
+  expect(Object.keys(shown).filter(key => !shown[key])).toEqual(['LABOR', 'DEPOSIT'])
 
   const admin = account('09')
   const desk = (await call(admin, 'GET', '/mall/user/my/audit?pageNum=1&type=ROLE_REGISTER')).data.list

@@ -37,8 +37,10 @@ export function createApplications({ qualifications, shops, contracts, school, d
     CONTRACT: (member, role) => contracts.areSigned(member, role),
     LEARN: (member, role) => school.required(role).every(({ readers }) => readers.has(member.id)),
     LABOR: ({ signStatus }) => [SignStatus.SIGN_DONE, SignStatus.SIGN_REVIEWING].includes(signStatus),
-    DEPOSIT: (member, role) =>
-      !deposits.fees.some(fee => fee.memberId === member.id && fee.role === role && fee.bill.status === 'wait'),
+    DEPOSIT({ id }, role) {
+      const fees = deposits.fees.filter(fee => fee.memberId === id && fee.role === role)
+      return !!fees.length && fees.every(({ bill }) => bill.status !== 'wait')
+    },
   }
   const status = (member: Member, role: RoleName): ApplyStatus =>
     Object.fromEntries(registerItemsOf(role).map(item => [item, Number(filled[item](member, role))]))

@@ -95,7 +95,7 @@ const ruleTree: Record<string, Record<string, string>> = {
   },
   服务规则: { 接单服务: '接单时效 上门规范 报价规范', 质量保障: '验收标准 质保期限 投诉处理' },
   营销规则: { 活动报名: '报名条件 价格要求', 推广分享: '佣金结算 违规推广' },
-  账户规则: { 入驻审核: '资质要求 保证金', 违规处罚: '扣分标准 处罚公示' },
+  账户规则: { 入驻审核: '资质要求 资料更新', 违规处罚: '扣分标准 处罚公示' },
 }
 const ruleText = (area: string, subject: string, point: string) => [
   `第一条 为规范${area}，保障交易双方的权益，制定本细则。`,
@@ -107,7 +107,7 @@ const ruleText = (area: string, subject: string, point: string) => [
 const applicationSteps = [
   '填写基本信息并完成实名认证',
   '上传资质，签署合作协议',
-  '学习平台规则，缴纳保证金',
+  '学习平台规则',
   '提交审核，一至三个工作日内答复',
 ]
 
@@ -178,7 +178,7 @@ export function fillSchool({ ids, people, goods, school }: World) {
       memberId: administrator.id,
       role: 'admin',
       name: `${roleTable[role].name}入驻指南`,
-      content: `<p>成为${roleTable[role].name}只需四步：</p><ol>${applicationSteps.map(step => `<li>${step}</li>`).join('')}</ol>`,
+      content: `<p>成为${roleTable[role].name}只需四步：</p><ol>${applicationSteps.map(step => `<li>${step}</li>`).join('')}</ol><p>入驻时不收保证金。需要保证金的身份，在通过后到“我的保证金”中充值。</p>`,
       pic: pictureNamed(role === 'workman' ? 'articles/become-a-workman' : 'articles/open-a-shop'),
       goodsIds: [],
       likes: new Set(),
