@@ -124,3 +124,15 @@ test('somebody logs in, searches and buys with the keys alone', async ({ open, p
     bills.all().some(({ memberId, status }) => memberId === people.byPhone(shopper)!.id && status === 'paid'),
   ).toBe(true)
 })
+
+test('a key pressed while a page slides in moves nothing beside its place', async ({ open }) => {
+  const page = await open('/pages/me/me', shopper)
+  await page.mouse.move(5, 5)
+  await expect(top(page).getByText('个人中心')).toBeVisible()
+  await look(page)
+  await page.evaluate(() => (location.hash = '/packages/me/setting/setting'))
+  for (let count = 0; count < 4; count++) {
+    await page.keyboard.press('Tab')
+    expect(await page.evaluate(() => document.body.scrollLeft)).toBe(0)
+  }
+})
