@@ -29,6 +29,15 @@ export function found<T>(record: T | undefined, what = '记录'): T {
   return record
 }
 
+/** The record that somebody has chosen, and that may be gone by now; nothing where he has chosen none. */
+export const chosen = <T extends { id: number }>(records: T[], id: unknown, what: string) =>
+  Number(id)
+    ? found(
+        records.find(record => record.id === Number(id)),
+        what,
+      )
+    : undefined
+
 /** A list without the records that are meant; there has to be one. */
 export function without<T>(records: T[], isMeant: (record: T) => unknown, what?: string): T[] {
   found(records.find(isMeant), what)

@@ -12,7 +12,7 @@ import { administrators, platformRoles, type RoleName } from '../../src/types/us
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
-import { Refused, found, without } from '../refused'
+import { Refused, chosen, found, without } from '../refused'
 import { matches } from '../search'
 import { keyValues } from '../shapes'
 import type { World } from '../world'
@@ -109,14 +109,9 @@ function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   }
 }
 
-/** The template by which a shop delivers some goods. None is chosen by an empty choice alone. */
-const freightOf = ({ freights }: World, { memberId }: Shop, chosen?: unknown) =>
-  chosen
-    ? found(
-        freights.of(memberId).find(({ id }) => id === Number(chosen)),
-        '运费模板',
-      ).id
-    : undefined
+/** The template by which a shop delivers some goods. */
+const freightOf = ({ freights }: World, { memberId }: Shop, id: unknown) =>
+  chosen(freights.of(memberId), id, '运费模板')?.id
 
 function saveProduct(call: Call) {
   const { world, me } = call
@@ -229,8 +224,7 @@ export const shopkeepingRoutes: Routes = {
   ),
   'POST /mall/product/addRegionLib/:id': change(
     (goods, { world, body }) => {
-      const library = world.mall.libraries.find(({ id }) => id === Number(body.libId))
-      goods.libraryId = Number(body.libId) ? found(library, '地方馆').id : undefined
+      goods.libraryId = chosen(world.mall.libraries, body.libId, '地方馆')?.id
     },
     ...administrators,
   ),

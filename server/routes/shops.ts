@@ -12,7 +12,7 @@ import { keepsShop, roleOfType, roleTable } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
-import { Refused, found } from '../refused'
+import { Refused, chosen, found } from '../refused'
 import { isMobile } from '../shapes'
 import { matches } from '../search'
 import { qrPicture } from '../qr'
@@ -312,7 +312,7 @@ export const shopRoutes: Routes = {
     const shop = {
       ...(old ?? { role, organization: 1 as const, ...newShop() }),
       ...form,
-      companyId: companies.records.find(record => record.id === Number(body.relQualiId) && isOwn(record))?.id ?? 0,
+      companyId: chosen(companies.records.filter(isOwn), body.relQualiId, '企业')?.id ?? 0,
       brandIds,
       categoryIds,
     }
