@@ -13,7 +13,7 @@ import { isSellersTurn } from '../world/afterSales'
 import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
 import type { Member } from '../world/people'
-import { asPerson, heldRole, isForPlatform, namedPersona, type Owned } from '../world/roles'
+import { asPerson, heldRole, idInRole, isForPlatform, namedPersona, type Owned } from '../world/roles'
 import { namedIn, serverOf } from '../world/serviceOrderRecords'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
@@ -79,6 +79,10 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
   const { goods, orders, needs, isAll, isSeen } = trade(call, role)
   const { brands, companies, promises } = world.qualifications
   const refunds = askedRefunds(call, role)
+  const openInvoices =
+    role === 'seller'
+      ? world.suppliedInvoices.waiting(idInRole(me, role))
+      : world.invoices.waitingFor(me).filter(({ order }) => order.shop.role === role)
   const open = <T>(rows: T[], waits: (row: T) => boolean) => (role === 'admin' ? rows : rows.filter(waits)).length
   // As their lists: those of an own centre show what somebody keeps for all his roles.
   const seen = <T extends Audited>({ records, ownerOf }: Listed<T>, isWanted = (_: T) => true) =>
@@ -99,7 +103,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     returnApplies: open(refunds, ({ apply }) =>
       isSellersTurn({ status: apply.applyStatus, carrier: apply.logisticsName }),
     ),
-    openInvoices: world.invoices.waitingFor(me).filter(({ order }) => order.shop.role === role).length,
+    openInvoices: openInvoices.length,
     qualiCounts: seen(companies),
     // The administrators' desk opens with those about goods.
     servePromise: seen(promises, ({ type, role: owner }) =>

@@ -33,9 +33,16 @@ function accounts(call: Call, receiverId: number) {
   const { people } = call.world
   return call.oversees(persona(people, receiverId, people.everByRoleId(receiverId))) ? [...own, platform(call)] : own
 }
+/** The user's account in a role; what was sold while he had it is still invoiced once it has ended. */
+function accountIn({ me }: Call, named: string) {
+  const role = heldRole(me, named)
+  const id = role ? idInRole(me, role) : me.roleIds[`${named}Id`]
+  if (!id) throw new Refused('没有权限')
+  return id
+}
 /** As whom the user issues invoices: administrators for the platform, promoters for themselves. */
 function supplier(call: Call, role = call.text('role')) {
-  if (role !== 'admin') return idInRole(call.need('seller'), 'seller')
+  if (role !== 'admin') return accountIn(call, 'seller')
   call.need(...administrators)
   return platform(call)
 }
@@ -44,16 +51,6 @@ function supplierOf(call: Call, receiverId: number, role?: string) {
   if (!accounts(call, receiverId).includes(id)) throw new Refused('没有权限')
   return id
 }
-/** The account of the user in the role that he names; what he sold in one that has ended is still invoiced to it. */
-function receiver(call: Call) {
-  const { me } = call
-  const named = call.text('role')
-  const role = heldRole(me, named)
-  const id = role ? idInRole(me, role) : me.roleIds[`${named}Id`]
-  if (!id) throw new Refused('没有权限')
-  return id
-}
-
 const total = (supplies: Supply[]) => sum(supplies, ({ amount }) => amount) / 100
 const names = (supplies: Supply[]) => supplies.map(({ names }) => names).join('、')
 const orderRow = ({ id, sn, names, count, amount, createTime }: Supply): InvoiceableOrder => ({
@@ -157,7 +154,7 @@ export const suppliedInvoiceRoutes: Routes = {
   'GET /mall/bill/receiver/admin/bill/info': call => {
     const { headerOf, waiting, issued } = call.world.suppliedInvoices
     const receiverId = call.number('receiverAdminId')
-    if (receiverId === undefined) return headerOf(receiver(call)) ?? 0
+    if (receiverId === undefined) return headerOf(accountIn(call, call.text('role'))) ?? 0
     const own = accounts(call, receiverId)
     const isSupplied =
       own.some(id => waiting(id, receiverId).length) ||
@@ -171,7 +168,7 @@ export const suppliedInvoiceRoutes: Routes = {
     return { ...header, ...(open ? { billAmount: total(open.supplies) } : { billStatus: INVOICE_ISSUED }) }
   },
   'GET /mall/bill/receive/bills': call => {
-    const id = receiver(call)
+    const id = accountIn(call, call.text('role'))
     const received = call.world.suppliedInvoices.issued.filter(({ receiverId }) => receiverId === id)
     return call.page(
       received

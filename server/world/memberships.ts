@@ -37,15 +37,14 @@ export function createMemberships({ ids, bills, qualifications }: World) {
   const expireTime = (member: Member, type: CardType) =>
     openings.filter(one => one.memberId === member.id && one.type === type).at(-1)?.expireTime
 
-  const roleOf = ({ type }: Card) => (type === UserType.vip ? 'vip' : 'seller')
-  const isBarred = (member: Member, card: Card) => qualifications.isBarred(member, roleOf(card))
+  const roleOf = (type: CardType) => (type === UserType.vip ? 'vip' : 'seller')
+  const isBarred = (member: Member, { type }: Card) => qualifications.isBarred(member, roleOf(type))
 
   /** A further year begins where the present one ends. */
-  function opened(member: Member, card: Card, bill: Bill) {
-    const { type } = card
+  function opened(member: Member, { type }: Card, bill: Bill) {
     const from = dayjs(Math.max(+(expireTime(member, type) ?? 0), +bill.payTime!))
     openings.push({ memberId: member.id, type, bill, expireTime: from.add(1, 'year').toDate() })
-    const role = roleOf(card)
+    const role = roleOf(type)
     if (member.roles.includes(role)) return
     member.roles.push(role)
     member.roleIds[`${role}Id`] ??= ids.next()
@@ -74,11 +73,11 @@ export function createMemberships({ ids, bills, qualifications }: World) {
     cards,
     apply,
     place: (member: Member) => places.get(member.id) ?? { region: '', position: '' },
-    /** The cards that a member holds now, by the end of their validity. */
+    /** The cards that a member holds now, by the end of their validity; none counts without its role. */
     held: (member: Member) =>
       cards.flatMap(({ type }) => {
         const end = expireTime(member, type)
-        return end && end > now() ? { type, expireTime: end } : []
+        return end && end > now() && member.roles.includes(roleOf(type)) ? { type, expireTime: end } : []
       }),
     /** Every year that a member has paid, newest first. */
     openings: (member: Member) => openings.filter(one => one.memberId === member.id).reverse(),

@@ -284,7 +284,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     registration,
     isOver,
     isCurrent,
-    /** The verdict is against somebody in a role: then he gets it by a new verdict alone. */
+    /** Somebody was turned down for a role, or has lost it and no new verdict has given it back. */
     isBarred({ id }: Member, role: RoleName) {
       const { isTaken, step } = registration(id, role) ?? {}
       return !!isTaken || step === ApplyFlowStep.STEP_FAILED || step === ApplyFlowStep.STEP_DISABLED

@@ -75,7 +75,7 @@ export interface RoleStatistic {
   serviceOrders?: number
   myOrders?: number
   returnApplies?: number
-  /** Invoices for which buyers wait. */
+  /** Invoices for which buyers wait, or those on whose sales a promoter has earned. */
   openInvoices?: number
   qualiCounts?: number
   loginCounts?: number
