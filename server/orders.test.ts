@@ -31,7 +31,9 @@ beforeEach(() => {
 /** A paid order for some goods of one shop. */
 function buy(count: number, daysAgo = 0): Order {
   const { goods, orders, bills } = server.world
-  const [first, ...others] = goods.forSale().filter(({ memberId, skus }) => memberId === seller.id && skus[0].stock > 5)
+  const [first, ...others] = goods
+    .forSale()
+    .filter(({ memberId, warehouse, skus }) => memberId === seller.id && !warehouse && skus[0].stock > 5)
   const wanted = [first, ...others.filter(({ shop }) => shop === first.shop)].slice(0, count)
   return at(Date.now() - daysAgo * day, () => {
     const lines = wanted.map(one => ({ goods: one, sku: one.skus[0], quantity: 1 }))

@@ -41,7 +41,7 @@ export function createSampleWorld(options?: WorldOptions): World {
   invitePromoters(world)
   fillFollows(world)
   fillWorkmen(world)
-  fillQualifications(world)
+  fillQualifications(world, shopOwners)
   fillCoupons(world)
   fillMemberships(world)
   fillDeposits(world)

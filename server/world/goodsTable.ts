@@ -233,3 +233,20 @@ export const shopTable = `
 工具/礼品 gift-shop/hardware-shop 430111 湘礼特产 老周五金
 全部 home-shop 430102 湘江百货商城
 `
+
+/** The brands that anybody may sell, by the groups of goods that they make; some belong to a shop of the same name. */
+export const brandTable = `
+时令水果 橘洲鲜果 郴州裕丰橙
+新鲜蔬菜 南岳素食 沅江芦笋
+粮油干货 湘味坊 张家界菌菇 益阳松花蛋 常德米粉王 衡阳鱼粉记
+肉禽水产 洞庭渔家 湘西腊味 永州血鸭坊 望城荷花虾 宁乡花猪
+休闲零食 湘潭槟榔世家 平江酱干 汨罗粽香
+茶叶咖啡 岳麓山茶 安化黑茶园 怀化碣滩茶
+酒类 浏阳河酒
+厨房餐具 醴陵瓷韵
+家具家饰 芙蓉家纺 邵阳竹艺
+服装 株洲服饰汇
+箱包配饰 凤凰银匠
+户外骑行 娄底向东渔具
+文具画材 韶峰文具
+`

@@ -4,28 +4,28 @@ import { UserType } from '../../src/types/user'
 import { at } from '../clock'
 import type { Card } from './memberships'
 import type { World } from './parts'
-import { pictureNamed } from './pictures'
+import { pictureOf } from './pictures'
 
 const equities: Record<Card['type'], string> = {
   [UserType.vip]: `
-gift-box 会员专享价 全场商品享会员折扣
-watch 限时秒杀 秒杀提前十分钟
-suitcase 极速退款 退货寄出即可退款
-bouquet 节日福利 节日商品提前购买
-umbrella 运费减免 指定商品免运费
-coffee 会员活动 优先报名线下活动
-cake 积分加倍 购物积分双倍累计
-toolbox 服务优惠 到家服务享会员价
-milk-tea 生日礼 生日当月领取专属礼券
-headphones 专属客服 七天在线，优先接待`,
+会员专享价 全场商品享会员折扣
+限时秒杀 秒杀提前十分钟
+极速退款 退货寄出即可退款
+节日福利 节日商品提前购买
+运费减免 指定商品免运费
+会员活动 优先报名线下活动
+积分加倍 购物积分双倍累计
+服务优惠 到家服务享会员价
+生日礼 生日当月领取专属礼券
+专属客服 七天在线，优先接待`,
   [UserType.seller]: `
-gift-box 自购省钱 自己购买立减佣金
-phone 分享赚钱 下单即得佣金
-textbooks 新手培训 课程免费学 商学院的全部课程免费学习，跟着资深创客做成第一单。
-camera 专属海报 一键生成 商品、店铺和橱窗都能生成带您推广码的海报，长按即可分享。
-novel 运营指导 一对一答疑 运营顾问在工作日一对一解答选品、推广和售后问题。
-clock 快速结算 佣金按月结算 买家确认收货后佣金入账，每月都可以申请提现。
-handbag 专属橱窗 好物一键上架`,
+自购省钱 自己购买立减佣金
+分享赚钱 下单即得佣金
+新手培训 课程免费学 商学院的全部课程免费学习，跟着资深创客做成第一单。
+专属海报 一键生成 商品、店铺和橱窗都能生成带您推广码的海报，长按即可分享。
+运营指导 一对一答疑 运营顾问在工作日一对一解答选品、推广和售后问题。
+快速结算 佣金按月结算 买家确认收货后佣金入账，每月都可以申请提现。
+专属橱窗 好物一键上架`,
 }
 
 const card = (type: Card['type'], name: string, price: number, oldPrice: number): Card => ({
@@ -39,8 +39,8 @@ const card = (type: Card['type'], name: string, price: number, oldPrice: number)
     .trim()
     .split('\n')
     .map((line, index) => {
-      const [picture, text, subText, description = subText] = line.split(' ')
-      return { id: index + 1, icon: pictureNamed(`goods/${picture}`), text, subText, description }
+      const [text, subText, description = subText] = line.split(' ')
+      return { id: index + 1, icon: pictureOf(text, '权益'), text, subText, description }
     }),
 })
 

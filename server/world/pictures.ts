@@ -38,7 +38,10 @@ let folder = ''
 const table = readFileSync(new URL('../../scripts/pictures/tables/world.txt', import.meta.url), 'utf8')
 for (const line of table.split('\n')) {
   if (line.endsWith('/')) folder = line.replace('server', '')
-  if (!line.includes('|') || !/\/(goods|services|offers|neighbours|banners|activities|brands|details)\/$/.test(folder))
+  if (
+    !line.includes('|') ||
+    !/\/(goods|services|offers|neighbours|banners|activities|benefits|brands|details)\/$/.test(folder)
+  )
     continue
   const [file, , , words] = line.split('|').map(cell => cell.trim())
   subjects.push(...words.split(' ').map((word): [string, string] => [word, folder + file]))

@@ -9,13 +9,10 @@ import { introduction } from './introductions'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isSampleAccount } from './peopleSamples'
-import { pictureNamed, pictureOf } from './pictures'
+import { pictureNamed } from './pictures'
 import { isWorking } from './roles'
+import { brandsOfOwner, poolBrands } from './shopSamples'
 
-const brandNames =
-  '湘味坊 芙蓉家纺 岳麓山茶 橘洲鲜果 洞庭渔家 浏阳河酒 醴陵瓷韵 安化黑茶园 南岳素食 凤凰银匠 张家界菌菇 常德米粉王 衡阳鱼粉记 湘西腊味 邵阳竹艺 郴州裕丰橙 永州血鸭坊 怀化碣滩茶 娄底向东渔具 益阳松花蛋 株洲服饰汇 湘潭槟榔世家 韶峰文具 沅江芦笋 望城荷花虾 宁乡花猪 平江酱干 汨罗粽香'.split(
-    ' ',
-  )
 const promiseTexts: Record<DictType, [name: string, describe: string][]> = {
   PRODUCT_SERVE_PROMISE: [
     ['七天无理由退货', '签收后七天内，商品完好可无理由退货。'],
@@ -108,13 +105,16 @@ function identityNumber(number: number) {
   return digits + '10X98765432'[sum % 11]
 }
 
-export function fillQualifications({
-  ids,
-  people,
-  warehouses,
-  workmen,
-  qualifications: { registrations, identities, accounts, companies, brands, promises, brandPool },
-}: World) {
+export function fillQualifications(
+  {
+    ids,
+    people,
+    warehouses,
+    workmen,
+    qualifications: { registrations, identities, accounts, companies, brands, promises, brandPool },
+  }: World,
+  shopOwners: Map<string, Member>,
+) {
   const random = seeded(23)
 
   /** Lays a record on its shelf, the newest first, and audits it unless it waits. */
@@ -138,7 +138,7 @@ export function fillQualifications({
       at(createTime, () => shelf.decide(id, state === VerifyStatus.VERIFY_PASSED, '内容与资料不符，请修改后重新提交'))
   }
 
-  brandNames.forEach(name => brandPool.push({ brandId: ids.next(), name, logo: pictureOf(name) }))
+  for (const { name, logo } of poolBrands) brandPool.push({ brandId: ids.next(), name, logo })
 
   people.members.forEach((member, number) => {
     const isSample = isSampleAccount(member)
@@ -195,20 +195,18 @@ export function fillQualifications({
       })
     }
 
-    for (let index = 0; isBusiness && index < (isSample ? 23 : 1); index++) {
-      const pool = brandPool[(number + index) % brandPool.length]
-      const proxy = index % 3 ? 1 : 0
+    const sold = brandsOfOwner(member, shopOwners)
+    for (const [index, { name, logo, isOwn }] of sold.slice(0, isSample ? undefined : 1).entries())
       put(brands, member, states[index % states.length], {
-        proxy,
-        relBrandId: proxy ? pool.brandId : undefined,
-        name: proxy ? pool.name : `${member.nickname.slice(0, 3)}${random.pick(['优选', '精品', '手作'])}`,
-        logo: pool.logo,
-        qualificationPic: pictureNamed(proxy ? 'papers/brand-proxy' : 'papers/trademark'),
+        proxy: isOwn ? 0 : 1,
+        relBrandId: isOwn ? undefined : brandPool.find(brand => brand.name === name)!.brandId,
+        name,
+        logo,
+        qualificationPic: pictureNamed(isOwn ? 'papers/trademark' : 'papers/brand-proxy'),
       })
-    }
     for (let index = 0; roles.length && (isSample || isBusiness) && index < (isSample ? 22 : 1); index++) {
-      const own = index ? undefined : brandNames.find(name => member.nickname.startsWith(name))
-      const trade = own ?? brandNames[(number * 3 + index) % brandNames.length]
+      const own = index ? undefined : poolBrands.find(({ name }) => member.nickname.startsWith(name))
+      const { name: trade } = own ?? poolBrands[(number * 3 + index) % poolBrands.length]
       put(companies, member, states[index % states.length], {
         qualiName: `${warehouse.name}${trade}${random.pick(['商贸', '食品', '服务'])}有限公司`,
         qualificationNo: `91430100MA4${100000 + number * 97 + index}X`,

@@ -13,19 +13,28 @@ import { catalogue } from './serviceTable'
 import { districts } from './workmanSamples'
 
 const selling = ['新客特惠', '本地老店', '当天可约', '好评推荐']
-const levels: [name: string, details: string, factor: number][] = [
+type Level = [name: string, details: string, factor: number]
+const levels: Level[] = [
   ['标准款', '基础服务，含常用耗材', 1],
   ['升级款', '含标准款，时长加半，附赠一次复查', 1.6],
   ['尊享款', '资深师傅服务，含升级款全部内容', 2.4],
   ['家庭款', '一次约满全家，含尊享款全部内容', 3.6],
 ]
+const levelsInShop: Level[] = [
+  ['标准款', '到店使用，价格全含', 1],
+  ['升级款', '含标准款，内容加半', 1.6],
+  ['尊享款', '含升级款全部内容，优先接待', 2.4],
+  ['家庭款', '全家同享，含尊享款全部内容', 3.6],
+]
 /** What a shop brings comes in packs. */
-const packs: typeof levels = [
+const packs: Level[] = [
   ['单份装', '当天备货，现点现配', 1],
   ['双份装', '两份一起送，更划算', 1.6],
   ['家庭装', '三份起送，够一家人用', 2.4],
   ['整箱装', '原箱未拆，可送货上楼', 3.6],
 ]
+/** What only somebody who comes to the customer can promise. */
+const onVisits = /上门|工具/
 /** The first one is no praise. */
 const impressions = [
   '人有点多，等了一会儿才轮到。',
@@ -72,6 +81,9 @@ export function fillServices(world: World) {
           : holders[(index + Number(!!isOnLeave)) % holders.length]
         const keeper = house && `${houses[((index % items.length) + round) % houses.length]}${house}`
         const isBooking = !shop && index % 4 !== 3
+        const course = inShop
+          ? '到店有人接待，先问清需求和价格再开始'
+          : '先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次'
         const pic = pictureOf(item, name)
         const shown = [...new Set([pic, kind.icon])].join()
         const serviceId = ids.next()
@@ -80,7 +92,10 @@ export function fillServices(world: World) {
         const from = price + (index % items.length) * Math.ceil(price / 8)
         promisesOf.set(
           promisesKey(serviceId),
-          samplePromises.slice(0, 1 + (index % 3)).map(promise => promise.id),
+          samplePromises
+            .filter(({ name }) => !(inShop || shop) || !onVisits.test(name))
+            .slice(0, 1 + (index % 3))
+            .map(promise => promise.id),
         )
         services.add({
           serviceId,
@@ -92,7 +107,7 @@ export function fillServices(world: World) {
               : `${item}（${selling[round % 4]}）`,
           description: shop
             ? `${item}由${shop.name}当天备货，下单后约40分钟送达。`
-            : `${item}由${workman.member.nickname}团队提供，先沟通需求再开始服务，过程拍照留存，不满意可免费返工一次。`,
+            : `${item}由${workman.member.nickname}团队提供，${course}。`,
           detailHtml: shown,
           serveTypeId: kind.id,
           servicePlace: place,
@@ -109,7 +124,7 @@ export function fillServices(world: World) {
           templateId:
             item === '定制家居' ? everyFieldForm : !inShop && !shop && index % 3 === 0 ? kind.templateId! : '',
           albumPics: shown,
-          skus: (shop ? packs : levels)
+          skus: (shop ? packs : inShop ? levelsInShop : levels)
             .slice(0, index % 13 === 12 ? 0 : index % 9 === 8 ? 4 : 1 + (index % 3))
             .map(([level, details, factor]) => ({
               skuId: ids.next(),
@@ -132,7 +147,8 @@ export function fillServices(world: World) {
             lal: [latitude, longitude].map(degree => (degree + chance.between(-20, 20) / 1000).toFixed(3)).join(),
             region: districts[district],
           },
-          sales: chance.between(5, 900),
+          // The first of every three sells best, so that each district has its own best: of beauty a hairdresser.
+          sales: chance.between(5, 300) + (index % items.length < 6 ? 300 * (3 - ((index % items.length) % 3)) : 0),
           createTime: new Date(Date.now() - chance.between(1, 300) * day),
         })
       }
@@ -216,7 +232,9 @@ export function fillServices(world: World) {
     const best = bySales.filter(service => service.workman === workman).slice(0, 3)
     const open = workmen.reviewsOf(workman.workmanId).filter(({ serviceId }) => !serviceId)
     open.forEach((review, index) => {
-      review.serviceId = best[index % best.length]?.serviceId
+      const service = best[index % best.length]
+      review.serviceId = service?.serviceId
+      if (service?.servicePlace === ServicePlace.inShop) review.tag = review.tag.replace('准时上门', '会再约')
     })
   }
 }
