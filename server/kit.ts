@@ -75,8 +75,9 @@ export class Call {
 
   /** Ends the call unless the user holds one of the roles. */
   need(...roles: RoleName[]) {
-    if (!this.me || !this.has(...roles)) throw new Refused('没有权限')
-    return this.me
+    const { me } = this
+    if (!this.has(...roles)) throw new Refused('没有权限')
+    return me
   }
 
   /** The asked page of a list; `pageNum` counts from 1. */

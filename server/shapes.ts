@@ -11,6 +11,12 @@ export function plain<Value>(sent: Value): Value {
   return sent
 }
 
+/** What somebody has to write or to show. */
+export function words(sent: unknown, refusal: string) {
+  if (!String(sent ?? '').trim()) throw new Refused(refusal)
+  return String(sent)
+}
+
 export const isMobile = (sent: unknown) => /^1\d{10}$/.test(String(sent))
 
 /** What some fields hold as JSON text. */

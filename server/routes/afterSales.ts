@@ -17,6 +17,7 @@ import { agoText, cents, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
+import { words } from '../shapes'
 import { sidesOf, type Application } from '../world/afterSales'
 import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orderSteps'
 import { addressOf, usualAddress } from '../world/people'
@@ -233,18 +234,17 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/apply/appeal': call => {
     const { applyId, remarks, pic } = call.body
-    if (!String(remarks ?? '').trim()) throw new Refused('请输入申诉原因')
+    const reason = words(remarks, '请输入申诉原因')
     const application = ownApplication(call, applyId)
     const { line } = call.world.orders.line(application.orderItemId)
     if (line.application !== application) throw movedOn('该商品已重新申请售后', line.application?.status)
-    call.world.afterSales.appeal(application, String(remarks), String(pic ?? ''))
+    call.world.afterSales.appeal(application, reason, String(pic ?? ''))
     return 1
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
     call.judge(...sidesOf(application))
-    if (!String(call.body.remarks ?? '').trim()) throw new Refused('请详细说明处理结果')
-    call.world.orders.rule(application, String(call.body.remarks), !!call.body.isRefund)
+    call.world.orders.rule(application, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
     return 1
   },
 }

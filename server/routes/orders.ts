@@ -22,6 +22,7 @@ import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
+import { words } from '../shapes'
 import { sum } from '../sums'
 import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orderSteps'
 import { parcelRows, shipWayNames } from '../world/parcels'
@@ -304,10 +305,10 @@ export const orderRoutes: Routes = {
     // The goods may be gone by now; whom they were bought from stands in the order.
     const { shop } = review.lineId ? world.orders.line(review.lineId).order : found(world.goods.byId(review.goodsId))
     if (shop.memberId !== me.id) throw new Refused('没有权限')
-    if (!String(body.content ?? '').trim()) throw new Refused('请输入回复')
+    const reply = words(body.content, '请输入回复')
     const ofItem = world.reviews.of(review.goodsId).filter(({ lineId }) => lineId && lineId === review.lineId)
     if ([review, ...ofItem].some(({ reply }) => reply)) throw new Refused('您已回复过该评价')
-    review.reply = String(body.content).slice(0, 500)
+    review.reply = reply.slice(0, 500)
     return 1
   },
 

@@ -22,7 +22,7 @@ import { wasPaid, type Order } from '../world/orderSteps'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
 import { deliveryOf } from '../world/deliveries'
-import { namedIn, offersMade, type Need } from '../world/serviceOrderRecords'
+import { goodsBought, namedIn, offersMade, type Need } from '../world/serviceOrderRecords'
 import type { ServiceOrders } from '../world/serviceOrders'
 import { isOver, stateOf, tabsOf } from '../world/serviceOrderSteps'
 import { offeringRoles } from '../world/workmen'
@@ -82,18 +82,11 @@ function offers(call: Call, workmanId?: number) {
 }
 
 /** The lines of goods orders that the user can have carried: what he bought or, as a shop's owner, what he sold. */
-function linkable(call: Call, role: string): LinkedOrderItem[] {
+function linkable(call: Call, role: string) {
   const isOwn = ({ memberId, shop }: Order) => (role === 'BUSINESS' ? shop.memberId : memberId) === call.me.id
   return call.world.orders.all
     .filter(order => isOwn(order) && wasPaid(order))
-    .flatMap(order =>
-      order.lines.map(line => ({
-        ...orderItem(call, order, line),
-        orderSn: order.sn,
-        createTime: timeText(order.createTime),
-        commentCounts: 0,
-      })),
-    )
+    .flatMap(order => order.lines.map(line => ({ order, line })))
 }
 
 /** A step that answers 1 when it was taken. */
@@ -107,8 +100,9 @@ export const serviceOrderRoutes: Routes = {
     const { world, me, body } = call
     const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
     const delivery = deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
-    const linked = delivery ? [] : linkable(call, '').filter(({ id }) => chosen.includes(id))
-    return world.serviceOrders.publish(me, body, linked, delivery).orderId
+    const linked = delivery ? [] : linkable(call, '').filter(({ line }) => chosen.includes(line.id))
+    const goods = linked.map(({ order, line }) => goodsBought(order, line))
+    return world.serviceOrders.publish(me, body, goods, delivery).orderId
   },
   'GET /mall/artisan/needs/doing': call => page(call, ownNeeds(call, false)),
   'GET /mall/artisan/needs/history': call => page(call, ownNeeds(call, true)),
@@ -212,8 +206,11 @@ export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/comment/reply': step((orders, { me, body }) => orders.reply(me, body)),
 
   'GET /mall/artisan/getProductOrder': call => {
-    const items = linkable(call, call.text('role'))
-    return call.page(items.filter(({ orderSn }) => matches(call.text('orderSn'), orderSn)))
+    const items = linkable(call, call.text('role')).filter(({ order }) => matches(call.text('orderSn'), order.sn))
+    return call.pageOf(items, ({ order, line }): LinkedOrderItem => ({
+      ...orderItem(call, order, line),
+      orderSn: order.sn,
+    }))
   },
   /** What the publishing form needs to have a goods order carried to its receiver. */
   'GET /mall/artisan/dispatch/product': (call): Partial<ServiceOrder> => {

@@ -3,14 +3,9 @@ import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import { Refused } from '../refused'
 import type { Order } from './orderSteps'
 import type { Member } from './people'
-import { isOnlyChosen } from './serviceEndings'
-import { linesToBring, type Need } from './serviceOrderRecords'
+import { isUnpaid, linesToBring } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
-
-/** Nobody has been paid to come yet. */
-const isUnpaid = ({ fees, status }: Need) =>
-  !fees.length && [Status.SERVICE_WAIT_OFFER, Status.SERVICE_WAIT_PAY].includes(status)
 
 /** What a shop has delivered: the chosen goods, else those that are still with it, else all of them once more. */
 export function deliveryOf(seller: Member, order: Order | undefined, chosen: number[]) {
@@ -29,12 +24,12 @@ export function createDeliveries({ all }: OrderRegister) {
     /** Those that are not over. */
     deliveriesOf,
     /** Whether a workman has agreed to bring the goods to where they go now. */
-    isDelivered: (order: Order) => deliveriesOf(order).some(need => need.workman && !isOnlyChosen(need)),
+    isDelivered: (order: Order) => deliveriesOf(order).some(need => need.workman && !isUnpaid(need)),
     /** The delivery that takes these goods along. */
     carrierOf(order: Order, lineIds: number[], orderId: number) {
       const need = deliveriesOf(order).find(need => need.orderId === orderId)
       if (!need) throw new Refused('请先派单')
-      if (isUnpaid(need)) throw new Refused('派单还没有付款，付款后再发货')
+      if (isUnpaid(need) || need.status === Status.SERVICE_WAIT_OFFER) throw new Refused('派单还没有付款，付款后再发货')
       const carried = linesToBring(need).map(({ id }) => id)
       if (!lineIds.every(id => carried.includes(id))) throw new Refused('派单不包含所选的商品，请重新派单')
       return need

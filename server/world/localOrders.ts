@@ -13,8 +13,9 @@ import type { CouponLine } from './coupons'
 import type { World } from './parts'
 import { addressOf, type Member } from './people'
 import { isSameCity } from './places'
-import { chosenSkus, homeOf, orderedGoods, priceOf } from './serviceBookings'
+import { chosenSkus, orderedGoods, priceOf } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
+import { homeOf } from './serviceOrderRecords'
 import { record, type OrderRegister } from './serviceOrderRegister'
 
 /** In cents; who fetches his meal pays for its packing alone. */

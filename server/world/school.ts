@@ -6,6 +6,7 @@ import { day, now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
 import { idList } from '../lists'
+import { words } from '../shapes'
 import { auditOn, stateAfterSave, type Audited } from './audits'
 import { usualAddress, type Member } from './people'
 import { heldRole } from './roles'
@@ -98,13 +99,12 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
           '评论',
         )
       : undefined
-    if (!String(content ?? '').trim()) throw new Refused('请输入内容')
     const threadId = parent ? parent.threadId || parent.id : 0
     const posted = {
       id: ids.next(),
       articleId: article.id,
       member,
-      content: String(content),
+      content: words(content, '请输入内容'),
       createTime: now(),
       threadId,
     }

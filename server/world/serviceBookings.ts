@@ -3,7 +3,6 @@ import type { KeyValueRow } from '../../src/types/options'
 import type { ServiceOrderGoods } from '../../src/types/serviceOrders'
 import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
-import type { UserAddress } from '../../src/types/user'
 import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
 import { Refused } from '../refused'
@@ -13,8 +12,8 @@ import { isPayable } from './bills'
 import type { Forms } from './forms'
 import type { World } from './parts'
 import { addressOf, usualAddress, type Member } from './people'
-import { nearestDistrict, positionOf } from './places'
-import type { OrderedLine, Site } from './serviceOrderRecords'
+import { nearestDistrict } from './places'
+import { homeOf, type OrderedLine, type Site } from './serviceOrderRecords'
 import type { Service } from './services'
 
 /** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
@@ -105,15 +104,6 @@ export function bookingAnswers(forms: Forms, service: Service, member: Member, a
     .filter(({ value }) => value)
   return [...(appointment ? examinationRows(appointment) : []), ...answers]
 }
-
-/** An address of somebody's book, as an order holds it. */
-export const homeOf = ({ region, detailAddress, phone, name }: UserAddress) => ({
-  regionCode: region,
-  address: detailAddress,
-  lal: positionOf(region),
-  tel: phone,
-  receiverName: name,
-})
 
 /**
  * Where the workman is expected and by whom: as the customer told it in the forms, else at the address that he chose,

@@ -7,13 +7,12 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { bookedFor } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
-import { linesToBring, type Need } from './serviceOrderRecords'
+import { isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 import type { WorkmanRecord } from './workmen'
 
 const isAwaited = ({ status }: Need) => [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER].includes(status)
-const isUnpaid = ({ status, fees }: Need) => status === Status.SERVICE_WAIT_PAY && !fees.length
 /** Its last day is over and nobody has it; offers can still be chosen. */
 const isLeft = (need: Need) => isPast(need) && !need.workman && !need.offers.length
 /** The hour that was booked has come, and nobody has been there. */
@@ -24,14 +23,11 @@ const isMissed = ({ bookingTime, createTime, startTime }: Need) =>
 type IsMeant = (workman: WorkmanRecord) => boolean
 
 const isPaid = ({ fees }: Need) => fees.some(({ refundTime }) => !refundTime)
-/** The customer has chosen somebody, and neither has paid nor seen him yet. */
-export const isOnlyChosen = (need: Need) =>
-  need.status === Status.SERVICE_WAIT_PAY && !isPaid(need) && need.startTime === undefined
 /** A workman has offered or was named or booked, and nobody has the order yet. */
 const isOpenWith = (need: Need, isMeant: IsMeant) =>
-  (!need.workman || isOnlyChosen(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
+  (!need.workman || isUnpaid(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
 
-export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPayments, { bills, services }: World) {
+export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPayments, { services }: World) {
   /** What is off sale, or of another size now; who has quoted a price for it stands by that. */
   const soldOut = ({ type, meal, booking }: Need) =>
     type !== Type.SERVICE_TYPE_APPOINTED
@@ -42,7 +38,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],
     ['预约时间已过，没有付款', need => (isAwaited(need) || isUnpaid(need)) && isMissed(need)],
     [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
-    ['截止时间已过，没有付款', need => need.status === Status.SERVICE_WAIT_PAY && isLeft(need)],
+    ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
     ['商品已退款或已发货，无需配送', need => need.delivery && !need.startTime && !linesToBring(need).length],
   ]
@@ -50,10 +46,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
 
   /** Takes back what a workman has offered, and what he was named for. */
   function withdraw(need: Need, isMeant: IsMeant, reason: string) {
-    if (need.workman && isMeant(need.workman)) {
-      if (need.bill) bills.cancel(need.bill.billOrderId, need.member)
-      else reopen(need)
-    }
+    if (need.workman && isMeant(need.workman)) reopen(need)
     need.offers = need.offers.filter(({ workman }) => !isMeant(workman))
     const named = need.named.find(({ workman }) => isMeant(workman))
     if (named) Object.assign(named, { accepted: 0, remarks: reason })
@@ -71,7 +64,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     /** The orders that a member has to see through, or that others do for him. */
     binding: (member: Member) =>
       running().filter(need =>
-        need.member === member ? isPaid(need) : need.workman?.member === member && !isOnlyChosen(need),
+        need.member === member ? isPaid(need) : need.workman?.member === member && !isUnpaid(need),
       ),
     /** Ends what a workman could still be paid for, in one of his roles or in all. */
     releaseWorkman(member: Member, reason: string, role?: RoleName) {

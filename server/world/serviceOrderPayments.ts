@@ -48,14 +48,13 @@ export function createOrderPayments(
 
   /** The customer doesn't pay: who was chosen isn't any more, a second visit is only proposed, and all else ends. */
   function leaveUnpaid(need: Need) {
-    // An order that has ended has no bill any more.
-    if (!need.bill) return
     if (need.startTime) Object.assign(need, { status: Status.SERVICE_SECOND_PROPOSED, due: undefined, bill: undefined })
     else if (need.workman) reopen(need)
     else end(need, '账单已取消')
   }
   /** The customer chooses anew. */
   function reopen(need: Need) {
+    if (need.bill) bills.lapse(need.bill)
     const nobody = { workman: undefined, workmanFace: undefined, engageTime: undefined }
     Object.assign(need, { ...nobody, status: Status.SERVICE_WAIT_OFFER, due: need.budget, bill: undefined })
   }

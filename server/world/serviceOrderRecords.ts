@@ -7,12 +7,12 @@ import {
   type AppointedWorkman,
   type FlowStep,
   type ServiceOrderGoods,
-  type ServiceOrderStatus as Status,
+  ServiceOrderStatus as Status,
   type ServiceOrderType as Type,
 } from '../../src/types/serviceOrders'
 import { sum } from '../sums'
 import type { Bill } from './bills'
-import type { Order } from './orderSteps'
+import type { Order, OrderLine } from './orderSteps'
 import type { Parcel } from './parcels'
 import type { Member } from './people'
 import { positionOf } from './places'
@@ -135,17 +135,18 @@ export interface Need {
   meal?: Meal
 }
 
-const homeOfReceiver = ({ receiver }: Order): Site => ({
-  regionCode: receiver.region,
-  address: receiver.detailAddress,
-  lal: positionOf(receiver.region),
-  tel: receiver.phone,
-  receiverName: receiver.name,
+/** An address of somebody's book or of an order for goods, as a place to come to. */
+export const homeOf = ({ region, detailAddress, phone, name }: Order['receiver']): Site => ({
+  regionCode: region,
+  address: detailAddress,
+  lal: positionOf(region),
+  tel: phone,
+  receiverName: name,
 })
 /** Where it takes place: what is served in a shop, where that is; a delivery, where its goods go. */
 export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }: Need): Site {
   if (endTime) return site
-  if (delivery) return homeOfReceiver(delivery.order)
+  if (delivery) return homeOf(delivery.order.receiver)
   const place = servicePlace === ServicePlace.inShop ? (meal?.shop ?? booking?.service.place) : undefined
   return place ? { ...site, regionCode: place.region, address: place.address, lal: place.lal ?? '' } : site
 }
@@ -158,18 +159,19 @@ export function linesToBring({ orderId, createTime, delivery }: Need) {
   const gone = order.parcels.filter(isElsewhere).flatMap(({ lineIds }) => lineIds)
   return order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded && !gone.includes(id))
 }
+/** What somebody has bought, as a service order names it. */
+export const goodsBought = ({ sn }: Order, { name, attributes, quantity, pic, goods }: OrderLine) => ({
+  goodsName: name,
+  goodsSku: JSON.stringify(attributes),
+  goodsNum: quantity,
+  goodsPic: pic,
+  productId: goods.id,
+  relOrderId: sn,
+})
 export function goodsOf(need: Need): ServiceOrderGoods[] {
   const { goods, delivery, endTime } = need
   const lines = endTime ? delivery?.order.lines.filter(({ id }) => delivery.lineIds.includes(id)) : linesToBring(need)
-  const brought = (lines ?? []).map(({ name, attributes, quantity, pic, goods }) => ({
-    goodsName: name,
-    goodsSku: JSON.stringify(attributes),
-    goodsNum: quantity,
-    goodsPic: pic,
-    productId: goods.id,
-    relOrderId: delivery!.order.sn,
-  }))
-  return [...goods, ...brought]
+  return [...goods, ...(lines ?? []).map(line => goodsBought(delivery!.order, line))]
 }
 /** How many services or dishes were ordered at once. */
 export const piecesOf = ({ goods }: Need) =>
@@ -177,6 +179,8 @@ export const piecesOf = ({ goods }: Need) =>
 
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+/** Nobody has been there, and nobody comes before it is paid for. */
+export const isUnpaid = ({ status, startTime }: Need) => status === Status.SERVICE_WAIT_PAY && !startTime
 /** Workmen can take it or bid for it. */
 export const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
 /**

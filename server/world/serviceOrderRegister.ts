@@ -14,11 +14,6 @@ import { canTake, move, stateOf, steps, type Side, type Step, type StepName } fr
 /** By its last day somebody has to have come for it. */
 export const isPast = ({ validDate }: Need) => validDate < dayText(now())
 
-export const words = (text: unknown, message: string) => {
-  if (!String(text ?? '').trim()) throw new Refused(message)
-  return String(text)
-}
-
 export const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
   curFlow,
   curFlowCh: serviceFlowWords[curFlow],

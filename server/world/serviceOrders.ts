@@ -9,10 +9,10 @@ import {
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
   type AppointmentAnswer,
-  type LinkedOrderItem,
   type NeedForm,
   type OfferForm,
   type OfferRemarks,
+  type ServiceOrderGoods,
   type ServiceReviewForm,
   type SiteReport,
   type VisitBooking,
@@ -21,7 +21,7 @@ import { now } from '../clock'
 import { expectRead, typedAmount } from '../amounts'
 import { dayText, realDay, timeText } from '../format'
 import { Refused, found, movedOn } from '../refused'
-import { keyValues, parsed, plainRows } from '../shapes'
+import { keyValues, parsed, plainRows, words } from '../shapes'
 import { idList, textList } from '../lists'
 import { createDeliveries } from './deliveries'
 import { createLocalOrders } from './localOrders'
@@ -41,7 +41,7 @@ import {
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
 import { namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
-import { createOrderRegister, record, words } from './serviceOrderRegister'
+import { createOrderRegister, record } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Service } from './services'
 import type { WorkmanRecord } from './workmen'
@@ -91,7 +91,7 @@ export function createServiceOrders(world: World) {
     ...createDeliveries(register),
 
     /** Tells workmen of a need; what its customer has bought can be `linked` to it. */
-    publish(member: Member, form: NeedForm, linked: LinkedOrderItem[] = [], delivery?: Need['delivery']) {
+    publish(member: Member, form: NeedForm, linked: ServiceOrderGoods[] = [], delivery?: Need['delivery']) {
       const due = typedAmount(form.orderFee)
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
@@ -126,14 +126,7 @@ export function createServiceOrders(world: World) {
             goodsNum: Number(goodsNum),
             goodsPic: String(goodsPic ?? ''),
           })),
-          ...linked.map(item => ({
-            goodsName: item.productName,
-            goodsSku: item.productAttr || '[]',
-            goodsNum: item.productQuantity,
-            goodsPic: item.productPic,
-            productId: item.productId,
-            relOrderId: item.orderSn,
-          })),
+          ...linked,
         ],
       })
       need.flows.push(record(Flow.FLOW_PUBLISHED))
@@ -199,7 +192,8 @@ export function createServiceOrders(world: World) {
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {
       if (Number(accepted)) {
-        if (byId(orderId).workman) throw new Refused('手慢了，订单已被其他师傅接走')
+        const { workman, status } = byId(orderId)
+        if (workman && workman.member !== member) throw movedOn('手慢了，订单已被其他师傅接走', status)
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
         if (named) named.accepted = 1

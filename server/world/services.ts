@@ -227,12 +227,12 @@ export function createServices({
         detailHtml: String(form.detailHtml ?? ''),
         serveTypeId: Number(form.serveTypeId),
         servicePlace: Number(form.servicePlace) === ServicePlace.inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
-        isBooking: String(form.isBooking) === '1' || String(form.isBooking) === 'true',
+        isBooking: Number(form.isBooking) === 1,
         booking: form.booking && {
           configDates: String(form.booking.configDates ?? ''),
           configTimes: String(form.booking.configTimes ?? ''),
         },
-        isTending: String(form.isTending) === '1' || String(form.isTending) === 'true',
+        isTending: Number(form.isTending) === 1,
         isCombination: Number(form.isCombination) ? 1 : 0,
         templateId: String(form.templateId ?? ''),
         albumPics: String(form.albumPics),
@@ -244,11 +244,10 @@ export function createServices({
       return service
     },
     /** Counts what was sold. */
-    sell(lines: { sku: ServiceSku; quantity: number }[]) {
-      for (const { sku, quantity } of lines) {
+    sell(lines: { service: Service; sku: ServiceSku; quantity: number }[]) {
+      for (const { service, sku, quantity } of lines) {
         sku.orderCounts = (sku.orderCounts ?? 0) + quantity
-        const service = services.find(({ serviceId }) => serviceId === sku.serviceId)
-        if (service) service.sales += quantity
+        service.sales += quantity
       }
     },
     putOnSale(member: Member, id: number, isOn: boolean) {
