@@ -197,6 +197,23 @@ test('while a corrected account waits nothing is withdrawn; once it is refused, 
   expect(await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })).toContain('完善提现资料')
 })
 
+test('who wrote a part of a corrected account passes none of it, until he has put that back', async () => {
+  const { codes, qualifications } = server.world
+  vi.spyOn(codes, 'checkPicture').mockImplementation(() => {})
+  const account = qualifications.accountOf(brand.id)!
+  const { id, bankTel } = account
+  const correct = (editor: Member, change: object) =>
+    calls.ask(editor, 'POST', '/mall/user/apply/bank', { ...account, bankId: id, ...change })
+  const pass = (member: Member) =>
+    [member, 'POST', '/mall/user/audit', { type: 'BANK', orderId: id, agree: 1 }] as const
+  await correct(marketAdmin, { bankNo: '6222' })
+  await correct(admin, { bankTel: '13812345678' })
+  for (const member of [marketAdmin, admin]) expect(await calls.refused(...pass(member))).toContain('其他管理员')
+  await correct(admin, { bankTel })
+  await calls.ask(...pass(admin))
+  expect(account).toMatchObject({ bankNo: '6222', verifyStatus: 1 })
+})
+
 test('others see and move no earnings but the administrators of the platform, and these never their own', async () => {
   const { qualifications, ledger } = server.world
   for (const path of [

@@ -222,10 +222,13 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     return record
   }
 
-  /** Who wrote what, once a member has saved these data: he writes what he changes. */
+  /** Who wrote what of these data has not passed yet, once a member has saved them: he writes what he changes. */
   function writersOf(old: Stored, data: Data, { id }: Member) {
+    const before = passed.get(old)
+    const isNew = (key: string) => data[key as keyof Data] !== before?.[key as keyof Data]
     const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
-    return { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
+    const written = { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
+    return Object.fromEntries(Object.entries(written).filter(([key]) => isNew(key)))
   }
   /** A record as it counts: a change waits for its audit, and one that was refused never does. */
   const shown = (record: Stored) => passed.get(record) ?? record
