@@ -491,15 +491,27 @@ test('a time is taken for its SKU in a shop, and for the workman where he comes 
   const isFree = (service: Service, sku = service.skus[0]) => orders.isFree(service, [sku.skuId], bookingTime)
 
   const hotel = at(ServicePlace.inShop).find(service => service.skus[1] && isFree(service))!
-  // What costs nothing is agreed as soon as it is ordered.
+  // What costs nothing is agreed as soon as it is ordered, and can be called off.
   hotel.skus[0].price = 0
-  expect(take(hotel)).toMatchObject({ status: 3, workman: hotel.workman, bill: undefined })
+  const free = take(hotel)
+  expect(free).toMatchObject({ status: 3, workman: hotel.workman, bill: undefined })
   expect([isFree(hotel), isFree(hotel, hotel.skus[1])]).toEqual([false, true])
+  orders.cancel(customer, free.orderId, '改天再来')
+  expect(isFree(hotel)).toBe(true)
 
   const visits = at(ServicePlace.atCustomer).filter(service => isFree(service))
   const visit = visits.find(one => visits.some(other => other !== one && other.workman === one.workman))!
   const unpaid = take(visit)
   expect(visits.filter(service => isFree(service) === (service.workman === visit.workman))).toEqual([])
+  // Who is expected on a day, at no hour, is nowhere else on it.
+  const whole = visits.find(({ workman }) => workman !== visit.workman)!
+  whole.booking!.configTimes = ''
+  orders.submit(rival, {
+    serviceId: whole.serviceId,
+    bookingTime: bookingTime.slice(0, 10),
+    skus: [{ skuId: whole.skus[0].skuId, quantity: 1 }],
+  })
+  expect(visits.filter(service => service.workman === whole.workman && isFree(service))).toEqual([])
   services.remove(visit.workman.member, visit.id)
   orders.passTime()
   expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(-1)

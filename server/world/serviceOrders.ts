@@ -59,6 +59,11 @@ const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds
     ? taken === service && lines.some(({ sku }) => skuIds.includes(sku.skuId))
     : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
 
+/** Whether two bookings meet: a service without hours of its own takes the whole day. */
+const isSameTime = (taken: string, wanted: string, services: Service[]) =>
+  taken === wanted ||
+  (taken.slice(0, 10) === wanted.slice(0, 10) && services.some(({ booking }) => !textList(booking?.configTimes).length))
+
 export function createServiceOrders(world: World) {
   const { ids, services, workmen, forms, ledger, people } = world
   const register = createOrderRegister(world)
@@ -183,9 +188,10 @@ export function createServiceOrders(world: World) {
       isBookable(service, bookingTime, now()) &&
       !all().some(
         need =>
-          need.bookingTime === bookingTime &&
-          need.status !== Status.SERVICE_CANCELLED &&
           need.booking &&
+          need.bookingTime &&
+          need.status !== Status.SERVICE_CANCELLED &&
+          isSameTime(need.bookingTime, bookingTime, [need.booking.service, service]) &&
           isSameSeat(need.booking, service, skuIds),
       ),
 
@@ -236,10 +242,12 @@ export function createServiceOrders(world: World) {
     },
     cancel(member: Member, id: number, reason: string) {
       const need = turn('cancel', member, id)
+      const { workman, bill, due, fees, startTime } = need
       // An offer that was chosen and not paid goes back with its bill.
       const refusal =
-        need.bill?.status === 'wait' ? '报价已选定，在“我的”的待支付中点账单旁的“×”即可退回' : '师傅已接单，不能取消'
-      if (need.workman) throw movedOn(refusal, need.status)
+        bill?.status === 'wait' ? '报价已选定，在“我的”的待支付中点账单旁的“×”即可退回' : '师傅已接单，不能取消'
+      // What was agreed for nothing can be called off until somebody has come; what was paid is asked back.
+      if (workman && (due !== undefined || fees.length || startTime)) throw movedOn(refusal, need.status)
       end(need, words(reason, '请输入取消的原因或说明'))
     },
 

@@ -45,6 +45,8 @@ test.each<[OrderSide, object, string]>([
   ['customer', { ...held, orderStatus: 4, orderFee: 0 }, '无须付款, 请确认'],
   ['customer', { ...held, orderStatus: 3 }, ''],
   ['customer', { ...held, orderStatus: 3, ...full }, '申请退款'],
+  ['customer', { ...held, orderStatus: 5, orderFee: undefined }, '取消需求'],
+  ['customer', { ...held, orderStatus: 5, orderFee: 0, secondServeStatus: 1 }, ''],
   ['customer', bidding, '取消需求 报价详情'],
   ['customer', { ...held, orderStatus: 7 }, '服务完成 确认二次服务'],
   ['customer', { ...held, orderStatus: 8 }, '确认服务完成'],

@@ -64,6 +64,8 @@ const askRefund: Action = {
   query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
 }
 const cancel: Action = { label: '取消需求', page: stepPage('cancelModal') }
+/** Nothing has to be asked back, and nobody has been there yet. */
+const cancelFree: Action = { ...cancel, when: order => !costs(order) && !order.secondServeStatus }
 const refuse: Action = { label: '拒接', page: stepPage('refuseModal') }
 const judgement: Action[] = [
   {
@@ -122,7 +124,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
     ],
   },
   [Status.SERVICE_WAIT_BOOK]: {
-    customer: [askRefund, refunds],
+    customer: [cancelFree, askRefund, refunds],
     workman: [{ label: '预约服务', main: true, page: stepPage('appointModal') }, refunds],
   },
   [Status.SERVICE_WAIT_PAY]: {
@@ -140,7 +142,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
     ],
   },
   [Status.SERVICE_BOOKED]: {
-    customer: [askRefund, refunds],
+    customer: [cancelFree, askRefund, refunds],
     workman: [{ label: '服务登记', main: true, page: stepPage('signInModal') }, refunds],
   },
   [Status.SERVICE_IN_PROGRESS]: {
