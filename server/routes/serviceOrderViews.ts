@@ -213,7 +213,8 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const shared = common(world, need, viewer)
   return {
     ...shared,
-    remarks: need.remarks,
+    // Who hasn't the order yet sees none of the facts below, but has to know when.
+    remarks: (need.booking && need.bookingTime ? `预约时间：${need.bookingTime}，` : '') + need.remarks,
     serveType: need.serveType,
     serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
     regionCode: site.regionCode,

@@ -101,7 +101,9 @@ export function createLedger({ people }: World) {
     in: inPlace,
     isHeld,
     hold(itemIds: number[], isUndecided: boolean) {
-      for (const id of itemIds) held[isUndecided ? 'add' : 'delete'](id)
+      for (const id of itemIds)
+        if (isUndecided) held.add(id)
+        else held.delete(id)
     },
     /** All shares of each item together: the one source of what has been sold. */
     trade: (): Trade[] =>

@@ -161,9 +161,7 @@ export function createServiceOrders(world: World) {
         type: service.isTending ? Type.SERVICE_TYPE_BIDDING : Type.SERVICE_TYPE_APPOINTED,
         status: service.isTending ? Status.SERVICE_WAIT_OFFER : Status.SERVICE_WAIT_PAY,
         title: service.serviceName,
-        remarks: [bookingTime && `预约时间：${bookingTime}`, ...lines.map(({ sku }) => sku.skuData)]
-          .filter(Boolean)
-          .join('，'),
+        remarks: lines.map(({ sku }) => sku.skuData).join('，'),
         serveType: service.serveTypeId,
         site: bookingSite(world, service, member, Number(form.addressId)),
         named: [{ workman, accepted: 2 }],
@@ -259,7 +257,6 @@ export function createServiceOrders(world: World) {
       if (!before || bookedFor(before, need.createTime).startsWith(day)) return
       // The time that he leaves is free for others.
       need.bookingTime = day
-      need.remarks = need.remarks.replace(before, day)
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)
