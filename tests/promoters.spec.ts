@@ -160,10 +160,13 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   await expect(visitor.getByRole('heading', { name: '支付成功' })).toBeVisible()
   expect(promoters.income(promoter) - before).toBe(Math.round(wanted.skus[0].price / 10))
 
+  platform.world.chats.send(promoter.id, friend.id, `<shareProducts>${second.id}</shareProducts>`)
+  const talk = `/packages/message/chatMessage/chatMessage?senderId=${promoter.id}&receiverId=${friend.id}`
   for (const [link, isPage] of [
     [both, false],
     [card, true],
     [shop, false],
+    [talk, false],
   ] as const) {
     await go(visitor, link)
     // What is found by the shop's own search is recommended too.
