@@ -18,6 +18,7 @@ test('a brand opens a branch and gives a category up; the administrator of its r
   const page = await open('/packages/me/myShop/myShop?role=business', brand)
   await top(page).getByRole('button', { name: '创建店铺' }).click()
   const submit = top(page).getByRole('button', { name: '提交' })
+  await look(page)
   await submit.click()
   for (const [label, missing] of [
     ['店铺名称', '请填写店铺名称'],

@@ -3,10 +3,12 @@ export const layoutUnits = (css: string) => css.replace(/(-?[\d.]+)rpx/g, 'calc(
 
 /**
  * The head of a page as a background: what it shows stands on the first card, which begins this many layout units below
- * the bar. Where a phone's own bar is high, it keeps to the top and leaves some room above the card.
+ * the bar. Where the phone's own bar is so high that the picture begins below it, its plain left half fills the gap.
  */
-export const headGround = (picture: string, room: number) =>
-  `url(${picture}) no-repeat 0 min(0px, var(--nav-bottom) + ${room - 282}rpx) / 100% auto`
+export function headGround(picture: string, room = 200) {
+  const top = `var(--nav-bottom) + ${room - 282}rpx`
+  return `url(${picture}) no-repeat 0 calc(${top}) / 100% auto, url(${picture}) no-repeat 0 0 / 200% calc(1.5 * max(0px, ${top}))`
+}
 
 /** A picture as a background; the address can't end the value early. */
 export const backgrounUrl = (address: string, rest = 'no-repeat 0 0 / contain') =>
