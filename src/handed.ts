@@ -3,7 +3,8 @@ import { regionList, regionTownsList } from './api/profile'
 import { payload } from './core/outcome'
 import { handIn } from './kit/app'
 import { getLocation, storedRegion } from './store/position'
-import { useUserStore } from './store/user'
+import { hasPermission, useUserStore } from './store/user'
+import { platformRoles } from './types/user'
 
 export const equipKit = () =>
   handIn({
@@ -16,4 +17,5 @@ export const equipKit = () =>
     district: () => storedRegion().region,
     findDistrict: async () => (await getLocation(false)).region,
     followsLinks: () => !!useUserStore().userInfo.isAdmin,
+    passesAtOnce: () => hasPermission(platformRoles),
   })

@@ -110,7 +110,6 @@ test('an edited activity keeps its forms and pictures, and a gift for another on
   await expect(top(page).getByText('审核通过')).toBeVisible()
   await field(page, '活动名称').getByRole('textbox').fill(`${serviceName}（加场）`)
   await button(page, '提交').click()
-  await confirm(page)
   await expect.poll(() => waiting.serviceName).toContain('加场')
   expect(waiting).toMatchObject({ templateId, albumPics, detailHtml, description })
 

@@ -24,6 +24,8 @@ export interface AppParts {
   findDistrict(): Promise<string | undefined>
   /** Whether the user may open the pages to which the rows of a `key-value` are linked. */
   followsLinks(): boolean
+  /** Whether what the user changes counts at once, without an audit. */
+  passesAtOnce(): boolean
 }
 
 let parts: AppParts

@@ -4,6 +4,7 @@ import { answer, done, isOutdated, useBusy } from '../../core/outcome'
 import { usePage } from '../../core/page'
 import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
+import { app } from '../app'
 import { changeQuestion, showConfirmModal } from '../sheets/modal'
 import { VerifyStatus } from '../../types/options'
 
@@ -22,7 +23,7 @@ interface EditFormOptions<Form extends object, Row extends object> {
   read?: (row: Row) => Partial<Form>
   /** How far the audit is, for records that are audited. Before one that has passed is changed, its user is asked. */
   audit?: (record: Form) => VerifyStatus | undefined
-  /** A record that has passed is changed without asking its user first. */
+  /** A record that has passed is changed without asking its user first; unless told, where his change needs no audit. */
   unasked?: boolean
   /** What isn't sold while a changed record waits: his user has to know before he changes it. */
   pauses?: string
@@ -193,7 +194,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || !editing.value) return
         if (!(await isValid())) return
-        const asks = audit.value === VerifyStatus.VERIFY_PASSED && !options.unasked
+        const asks = audit.value === VerifyStatus.VERIFY_PASSED && !(options.unasked ?? app().passesAtOnce())
         if (asks && !(await confirm(changeQuestion(options.pauses)))) return
         const call = save()
         if (await done(call, isSaved)) return finish()
