@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Coupon } from '../src/types/coupons'
 import type { Comment } from '../src/types/comment'
+import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import type { ServiceOrder } from '../src/types/serviceOrders'
 import type { LocalOrderSubmit, ServeType, ServiceGroup, ServiceProduct } from '../src/types/services'
@@ -217,6 +218,14 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
   expect(serviceOrders.all()[0].flows.at(-1)!.remarks).toBe('番茄蛋花汤已售完')
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
   expect((await coupons())[0]).toEqual(coupon)
+
+  // What only waits for its audit, since its text or the shop's phone number is new, is still cooked for who has ordered it.
+  const before = (await place({})) as { billOrderId: number }
+  const changed = [services.byId(lines[0].serviceId), server.world.shops.byId(562)!]
+  for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PENDING
+  expect(await place({})).toContain('已下架')
+  expect(await call(guest, `/pages/pay/bill?orderId=${before.billOrderId}`, {})).toMatchObject({ status: 'paid' })
+  for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PASSED
 
   // Whoever deletes a size or a dish sells it no more, either.
   const { serviceId, skus } = dish('番茄蛋花汤')

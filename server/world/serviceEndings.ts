@@ -32,7 +32,9 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
   const soldOut = ({ type, meal, booking }: Need) =>
     type !== Type.SERVICE_TYPE_APPOINTED
       ? undefined
-      : (meal ?? booking)?.lines.find(({ service, sku }) => !services.isPublic(service) || !service.skus.includes(sku))
+      : (meal ?? booking)?.lines.find(
+          ({ service, sku }) => services.isWithdrawn(service) || !service.skus.includes(sku),
+        )
   /** What its customer reads, and when; what was paid goes back. */
   const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],

@@ -115,6 +115,10 @@ export function createServices({
     return serves(workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
+  /** Taken off by its owner or by a verdict. While a change waits for one, who has ordered before gets what he ordered. */
+  const isWithdrawn = (service: Service) =>
+    !service.publishStatus ||
+    [service, shopOf(service)].some(record => record?.verifyStatus === VerifyStatus.VERIFY_FAILED)
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
@@ -175,6 +179,7 @@ export function createServices({
     view,
     kinds,
     isPublic,
+    isWithdrawn,
     shopOf,
     isShelved,
     isOnMenu,
