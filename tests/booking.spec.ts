@@ -174,7 +174,7 @@ test('an examination is ordered with who comes to it, and its number stands in n
   const { services } = platform.world
   const service = services.all().find(service => services.isOf(service, '入职体检'))!
   const page = await open(
-    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${service.serviceId}&skuId=${service.skus[0].skuId}&name=体检`,
+    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${service.serviceId}&skuId=${service.skus[0].skuId}`,
     shopper,
   )
   await top(page).locator('.day-chip').first().click()

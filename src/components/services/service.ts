@@ -27,6 +27,9 @@ export const rowsOrBlanks = ({ awaited, rows }: PagedList<ServiceProduct>): Serv
 /** What the first SKU costs; nothing where a service has none. */
 export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?.price
 
+/** Whoever is to be examined is named before the order. */
+export const isExamination = (service?: Pick<ServiceProduct, 'serveTypeCh'>) => service?.serveTypeCh === '体检'
+
 export const placeNames = { [ServicePlace.inShop]: '到店', [ServicePlace.atCustomer]: '上门' }
 
 /** What else is offered where the user is. */
