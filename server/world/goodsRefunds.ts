@@ -6,10 +6,9 @@ import type { Application } from './afterSales'
 import { happened, takeStep, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 
-export function createGoodsRefunds(
-  { afterSales, ledger, refunds }: World,
-  lineOf: (id: number) => { order: Order; line: OrderLine },
-) {
+export function createGoodsRefunds(world: World, lineOf: (id: number) => { order: Order; line: OrderLine }) {
+  const { afterSales, ledger, refunds } = world
+
   /** What is refunded of a line; with the last one of an order of which nothing was sent, the freight too. */
   function refundOf({ lines, parcels, freight }: Order, line: OrderLine) {
     const isLast = !parcels.length && lines.every(other => other === line || other.refunded)
@@ -23,7 +22,8 @@ export function createGoodsRefunds(
       takeStep(order, 'refundAll')
       // The freight of goods that were sent is earned, though they were refunded.
       ledger.finish(order.id)
-      order.onReturned?.()
+      // They build on orders, and can be reached once these stand.
+      world.invoices.recallReturned(order)
     } else if (
       order.status === MallOrderStatus.ORDER_PAID &&
       order.lines.every(({ parcel, refunded }) => parcel || refunded)

@@ -74,10 +74,6 @@ export function createInvoices({ ids, people, orders }: World) {
     const application: Application = { id: ids.next(), order, header, status, createTime: now(), content: '' }
     happened(order, GoodsOrderEvent.GOODS_EVENT_INVOICE_APPLIED)
     order.invoiceId = application.id
-    order.onReturned = () => {
-      const isPointless = application.status === InvoiceStatus.INVOICE_WAITING && !paidFor(order)
-      if (isPointless) recall(application)
-    }
     applications.unshift(application)
     return application
   }
@@ -113,6 +109,13 @@ export function createInvoices({ ids, people, orders }: World) {
     },
     apply,
     issue,
+    /** Nobody waits for an invoice over what has gone back in full. */
+    recallReturned(order: Order) {
+      const waiting = applications.find(
+        ({ id, status }) => id === order.invoiceId && status === InvoiceStatus.INVOICE_WAITING,
+      )
+      if (waiting && !paidFor(order)) recall(waiting)
+    },
     /** The order can be applied for again. */
     withdraw(member: Member, application: Application) {
       if (application.order.memberId !== member.id) throw new Refused('没有权限')

@@ -64,8 +64,6 @@ export interface Order {
   parcels: Parcel[]
   /** The application for an invoice. */
   invoiceId?: number
-  /** Runs once all of it was given back. */
-  onReturned?: () => void
   /** The buyer has deleted it from the own list. */
   hidden: boolean
   createTime: Date
