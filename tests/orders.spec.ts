@@ -42,11 +42,14 @@ test('an order is urged, sent in two parcels, received, and reviewed twice', asy
   await expect(top(page).getByText('商家配送').first()).toBeVisible()
   await button(page, '确认收货').click()
   await dialog(page, '确认')
-  for (const [title, text] of [
-    ['商品评价', '很好'],
-    ['追加评价', '还是很好'],
+  // What has no review yet comes first.
+  for (const [way, title, text] of [
+    ['您有商品待评价', '商品评价', '很好'],
+    ['您有商品待评价', '商品评价', '这个也好'],
+    ['您有商品待评价', '商品评价', '退了'],
+    ['您已评价', '追加评价', '还是很好'],
   ]) {
-    await top(page).getByText('您有商品待评价').click()
+    await top(page).getByText(way).click()
     await expect(top(page).getByRole('heading', { name: title })).toBeVisible()
     await top(page).getByRole('textbox').fill(text)
     await button(page, '发布').click()
@@ -54,18 +57,22 @@ test('an order is urged, sent in two parcels, received, and reviewed twice', asy
     await top(page).locator('.review-form').getByRole('radio').nth(3).click()
     await button(page, '发布').click()
   }
-  await top(page).getByText('您有商品待评价').click()
+  await top(page).getByText('您已评价').click()
   await expect(top(page).locator('.comment-cpn')).toHaveCount(2)
   await expect(button(page, '发布')).toHaveCount(0)
   expect(sent(platform, '/mall/order/comment').map(({ body }) => body)).toMatchObject([
     { orderItemId: order.lines[0].id, content: '很好', score: 4 },
-    { content: '还是很好' },
+    { orderItemId: order.lines[1].id, content: '这个也好' },
+    { orderItemId: order.lines[2].id, content: '退了' },
+    { orderItemId: order.lines[0].id, content: '还是很好' },
   ])
 
   await shop.reload()
-  await top(shop).getByText('您有新的评价').click()
-  await top(shop).getByRole('textbox').fill('谢谢')
-  await button(shop, '发布').click()
+  for (const reply of ['谢谢', '欢迎再来', '抱歉']) {
+    await top(shop).getByText('您有新的评价').click()
+    await top(shop).getByRole('textbox').fill(reply)
+    await button(shop, '发布').click()
+  }
   await expect(top(shop).getByText('您已回复评价')).toBeVisible()
 })
 
