@@ -161,7 +161,7 @@ test('a seller stays until nothing can be returned any more, nor is owed by him'
   deposits.charge({ adminId, depositType: 1, deposit: 300, comment: '' })
   expect(told()).toEqual([])
   deposits.charge({ adminId, depositType: 5, deposit: 200, comment: '' })
-  expect(told()).toEqual(['￥200.00费用或欠款未付清'])
+  expect(told()).toEqual(['￥200.00费用未缴纳'])
 })
 
 test('a buyer stays until his refund is decided, and who wins his appeal after the seller has left is paid by the platform', async () => {
@@ -246,6 +246,24 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   expect(slip).toMatchObject({ status: 'FAIL', owed: 7600 })
   bills.pay(refunds.billFor(slip).billOrderId, admin)
   expect([deposits.balance(workman, 'workman'), deposits.balance(workman, 'business')]).toEqual([0, 1400])
+})
+
+test('who owes something for a role that has ended can pay it, and then leave', async () => {
+  const { ledger, deposits, departures } = server.world
+  const [sale] = ledger.of(workman)
+  await endRole(workman, 'workman')
+  ledger.entries.splice(0, Infinity, { ...sale, amount: -7600, place: 'open' })
+  const report = { role: 'workman', fee: 100, waterNo: '1', time: '2025-01-01', proofPic: '/a.webp' }
+  // What he has deposited covers it.
+  await calls.refused(workman, 'POST', '/mall/bill/manual/deposit', report)
+  deposits.movements.length = 0
+  const owes = expect.arrayContaining([expect.stringContaining('￥76.00退款欠款')])
+  expect(departures.obstacles(workman)).toEqual(owes)
+  await calls.refused(workman, 'POST', '/mall/bill/manual/deposit', { ...report, role: 'business' })
+  await calls.ask(workman, 'POST', '/mall/bill/manual/deposit', report)
+  const [{ id: orderId }] = deposits.movements
+  await calls.ask(admin, 'POST', '/mall/user/audit', { type: 'DEPOSIT_MANUAL', agree: 1, orderId })
+  expect(departures.obstacles(workman)).not.toEqual(owes)
 })
 
 test('who has lost his role reads and answers what is said of his last work in it', async () => {

@@ -110,6 +110,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
       role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
     ),
     deposits: world.deposits.balance(me, heldRole(me, role) ?? role) / 100,
+    debt: world.deposits.debt(me) / 100,
   }
 }
 

@@ -12,7 +12,6 @@ import { dayText, yuan } from '../format'
 import { sum } from '../sums'
 import { isUndecided } from './afterSales'
 import { nextRevision } from './audits'
-import { sumOf } from './ledger'
 import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -82,12 +81,12 @@ export function createDepartures({
       const reported = deposits.movements.filter(
         ({ memberId, verifyStatus }) => memberId === member.id && verifyStatus === VerifyStatus.VERIFY_PENDING,
       )
-      const earned = sumOf(ledger.of(member).filter(({ place }) => place !== 'paid'))
+      const [earned, debt] = [ledger.due(member), deposits.debt(member)]
       // A deposit that he has not paid is no debt: the role for which it was asked ends too.
       const fees = deposits.fees.filter(
         ({ memberId, bill, typeCh }) => memberId === member.id && bill.status === 'wait' && typeCh !== '保证金',
       )
-      const owed = Math.max(0, -earned - deposits.balance(member)) + sum(fees, ({ bill }) => bill.amount)
+      const charged = sum(fees, ({ bill }) => bill.amount)
       const counts: [count: number, what: string][] = [
         [running.length, '笔商品订单未完成'],
         [returnable.length, `笔已售订单仍可退货（至${lastDay}）`],
@@ -99,7 +98,8 @@ export function createDepartures({
       return [
         ...counts.filter(([count]) => count).map(([count, what]) => `${count}${what}`),
         ...(earned > 0 ? [`￥${yuan(earned)}收益未提现到账`] : []),
-        ...(owed > 0 ? [`￥${yuan(owed)}费用或欠款未付清`] : []),
+        ...(charged ? [`￥${yuan(charged)}费用未缴纳`] : []),
+        ...(debt ? [`￥${yuan(debt)}退款欠款未付清（可在“我的保证金”中充值抵扣）`] : []),
       ]
     },
 

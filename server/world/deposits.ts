@@ -42,7 +42,7 @@ interface MovementData {
 }
 export type Movement = Audited & MovementData
 
-export function createDeposits({ ids, people, bills, desks, notices, qualifications }: World) {
+export function createDeposits({ ids, people, bills, desks, notices, qualifications, ledger }: World) {
   const fees: Fee[] = []
   const shelf = createShelf<MovementData>(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',
@@ -72,6 +72,8 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
       ),
       ({ amount }) => amount,
     )
+  /** What refunds of past sales have left a member owing, beyond what he has earned and deposited; in cents. */
+  const debt = (member: Member) => Math.max(0, -ledger.due(member) - balance(member))
   /** The roles for which a member has ever paid a deposit. */
   const rolesOf = ({ id }: Member) => [
     ...new Set(shelf.records.flatMap(({ memberId, role }) => (memberId === id ? role : []))),
@@ -126,7 +128,9 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
     },
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
-      const role = heldRole(member, form.role)
+      // Who owes something for sales in a role that has ended pays it in the same way.
+      const soldAs = debt(member) ? ledger.of(member).find(({ role }) => role === form.role)?.role : undefined
+      const role = heldRole(member, form.role) ?? soldAs
       if (!role || !isWorking(role)) throw new Refused('没有权限')
       const amount = typedAmount(form.fee)
       const waterNo = String(form.waterNo ?? '').replace(/\s/g, '')
@@ -138,6 +142,7 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
     },
     rolesOf,
     balance,
+    debt,
   }
 }
 export type Deposits = ReturnType<typeof createDeposits>

@@ -97,6 +97,8 @@ export function createLedger({ people }: World) {
   return {
     entries,
     of: (member: Member) => entries.filter(entry => entry.member === member),
+    /** What is still to be paid out to a member; below 0 it is he who owes. */
+    due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
     /** What can go on from there: not what is held. */
     in: inPlace,
     isHeld,

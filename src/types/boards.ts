@@ -83,4 +83,6 @@ export interface RoleStatistic {
   refundFee?: number
   /** The deposit balance, in yuan. */
   deposits?: number
+  /** What refunds have left the user owing, in yuan: a deposit covers it. */
+  debt?: number
 }
