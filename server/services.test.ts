@@ -501,6 +501,12 @@ test('a time is taken for its SKU in a shop, and for the workman where he comes 
 
   const visits = at(ServicePlace.atCustomer).filter(service => isFree(service))
   const visit = visits.find(one => visits.some(other => other !== one && other.workman === one.workman))!
+  const late = take(visit)
+  const { booking } = visit
+  visit.booking = { ...booking!, configTimes: '08:00' }
+  orders.passTime()
+  expect([late.status, isFree(visit)], 'he does not work at that hour any more').toEqual([-1, false])
+  visit.booking = booking
   const unpaid = take(visit)
   expect(visits.filter(service => isFree(service) === (service.workman === visit.workman))).toEqual([])
   // Who is expected on a day, at no hour, is nowhere else on it.

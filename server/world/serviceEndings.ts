@@ -5,7 +5,7 @@ import { now } from '../clock'
 import { timeText } from '../format'
 import type { World } from './parts'
 import type { Member } from './people'
-import { bookedFor } from './serviceBookings'
+import { bookedFor, isBookable, isRoomLabel } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
 import { isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
@@ -35,11 +35,19 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
       : (meal ?? booking)?.lines.find(
           ({ service, sku }) => services.isWithdrawn(service) || !service.skus.includes(sku),
         )
+  /** Its hour is offered no more. */
+  const isClosed = ({ type, booking, bookingTime }: Need) =>
+    type === Type.SERVICE_TYPE_APPOINTED &&
+    booking &&
+    bookingTime &&
+    !isRoomLabel(bookingTime) &&
+    !isBookable(booking.service, bookingTime, now())
   /** What its customer reads, and when; what was paid goes back. */
   const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],
     ['预约时间已过，没有付款', need => (isAwaited(need) || isUnpaid(need)) && isMissed(need)],
     [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
+    ['该时间已停止预约', need => isUnpaid(need) && isClosed(need)],
     ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
     ['商品已退款或已发货，无需配送', need => need.delivery && !need.startTime && !linesToBring(need).length],
