@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { create, toBuffer } from 'qrcode'
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 /** What the camera sees; Chromium opens the film when the camera is switched on. */
 const film = join(import.meta.dirname, '../.cache/camera.y4m')
@@ -59,10 +59,18 @@ test('a phone lets a computer in by the code on its screen, and reads a code in 
 
   writeFileSync(film, '')
   await page.evaluate(() => (location.hash = '/packages/me/barcodeScan/barcodeScan'))
-  const picker = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '从相册中选择' }).click()
-  const buffer = await toBuffer(JSON.stringify({ type: 0, value: 'gone' }))
-  await (await picker).setFiles({ name: 'code.png', mimeType: 'image/png', buffer })
+  const choose = async (text: string) => {
+    const picker = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: '从相册中选择' }).click()
+    await (await picker).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: await toBuffer(text) })
+  }
+  // A friend's poster, which names who has recommended the shop.
+  const shared = '/#/packages/mall/shop/shop?shopId=1&sellerId=2'
+  await choose(`${baseURL}${shared}`)
+  await expect(page).toHaveURL(`${baseURL}${shared}`)
+  await page.goBack()
+  await look(page)
+  await choose(JSON.stringify({ type: 0, value: 'gone' }))
   await expect(page.getByText('二维码已失效，请刷新后重新扫码')).toBeVisible()
   await expect(top(page).getByText('您即将登录web系统管理端')).toBeVisible()
 })
