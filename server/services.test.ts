@@ -257,7 +257,7 @@ test('a second visit whose fee goes back is only proposed again, and the work of
   expect(earned.map(({ itemId, place }) => [itemId, place])).toEqual(Array(2).fill([first.id, 'waiting']))
 })
 
-test('a second visit whose fee goes back is proposed again too where the first was paid on the spot', () => {
+test('a second visit whose fee goes back is proposed again too where the first was paid on the spot', async () => {
   const { serviceOrders: orders, workmen, bills } = server.world
   const { orderId } = orders.publish(customer, { ...need, orderType: 3 })
   const onTheSpot = { offerPrice: '', remarks: JSON.stringify({ payWay: '2' }), feeList: [], time: tomorrow }
@@ -273,8 +273,9 @@ test('a second visit whose fee goes back is proposed again too where the first w
     bills.pay(order.bill!.billOrderId, customer)
     orders.applyRefund(customer, { orderId, refundFeeId: order.fees[0].id, remarks: '不用再来了', pic: '' })
     orders.decideRefund(workman, { orderId, applyId: 0 }, true)
-    expect(order.status).toBe(7)
   })
+  // What has gone back is no price any more.
+  expect(await detail(orderId)).toMatchObject({ orderStatus: 7, orderFee: 0 })
 })
 
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {

@@ -56,12 +56,12 @@ export function refundState(
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
 
-/** What is to be paid or, once all is, what was and did not go back. */
-export function orderFee({ due, fees, offers }: Need) {
+/** What is to be paid or, once all is, what was and did not go back; a cancelled order keeps the sum that it had. */
+export function orderFee({ due, fees, offers, status }: Need) {
   if (due !== undefined) return due / 100
   if (fees.length) {
     const kept = fees.filter(fee => !fee.refundTime)
-    return sum(kept.length ? kept : fees, fee => fee.amount) / 100
+    return sum(kept.length || status !== Status.SERVICE_CANCELLED ? kept : fees, fee => fee.amount) / 100
   }
   return offers.some(offer => !offer.price) ? 0 : undefined
 }
