@@ -334,6 +334,9 @@ test('only whom the customer named sees his need; it ends, and the money goes ba
   expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
   expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
+  // What went back is no matter of who has refused.
+  const told = async (member: Member) => (await detail(orderId, member)).returnApplies
+  expect([await told(customer), await told(workman)]).toEqual([expect.any(String), undefined])
 })
 
 test('a customer hears of each offer and of who has taken his need, and a workman that he was chosen', async () => {

@@ -107,8 +107,8 @@ const hasLastDay = ({ workman, startTime, validDate }: Need) => !workman || (!st
 
 /** What the list and the detail have in common, as this viewer sees it. */
 function common(world: World, need: Need, viewer: Member) {
-  // The one to be decided leads, then the newest.
-  const refunds = [...need.refunds]
+  // What was asked back is between its sides. The one to be decided leads, then the newest.
+  const refunds = (isSide(world, need, viewer) ? [...need.refunds] : [])
     .reverse()
     .sort((one, other) => Number(isUndecided(other)) - Number(isUndecided(one)))
     .map((refund): OrderRefund => {
