@@ -169,8 +169,8 @@ const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
   matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
 
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
-  const { orderFee, orderStatusCh } = orderRow(world, need, me)
-  const pics = need.goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
+  const { orderFee, orderStatusCh, goods } = orderRow(world, need, me)
+  const pics = goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
   return {
     id: need.orderId,
     orderId: need.orderId,
@@ -178,7 +178,7 @@ function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
     userName: need.member.nickname,
     timeCh: agoText(need.createTime),
     pic: needPicture(world, need) ?? '',
-    productCounts: Math.max(1, need.goods.length),
+    productCounts: Math.max(1, goods.length),
     orderFee,
     orderStatusCh,
     productPics: pics.join(','),
