@@ -3,8 +3,9 @@ import { type Colour, blossom, icon, object, palette, shade, standing, svg, text
 import { type Family, type Shown, first } from './shown'
 
 /**
- * The top of a page: one colour, a blossom cut by the corner, and at the right what the page is about. That stands on
- * 282, where `headGround` lays the first card, and is low enough to keep its margin above a search box.
+ * The top of a page: one colour, a blossom cut by the right edge alone, since a high status bar moves the picture down,
+ * and before it what the page is about. That stands on 282, where `headGround` lays the first card, and is low enough to
+ * keep its margin above a search box.
  */
 async function top(
   { objects, size: [width, height] = [750, 500] }: Shown,
@@ -23,7 +24,7 @@ async function top(
     </defs>
     <g${fades ? ' mask="url(#m)"' : ''}>
       <rect width="${width}" height="${height}" fill="${ground}"/>
-      ${blossom(width - 90, fades ? 60 : 20, 480, petal, ground)}
+      ${blossom(width - 90, 226, 440, petal, ground)}
     </g>
     ${main ? await standing(main, { x: width - 98, y: 280, size: 136 }) : ''}
     ${second ? await standing(second, { x: width - 214, y: 282, size: 76 }) : ''}`,
