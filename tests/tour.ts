@@ -96,7 +96,8 @@ const held = (wanted: Service) => (world: World) => {
   } = world.serviceOrders
     .all()
     .find(
-      order => order.status === wanted && order.member.phone === shopper && order.workman?.member.phone === workman,
+      ({ status, hold, member, workman: holder }) =>
+        (hold ?? status) === wanted && member.phone === shopper && holder?.member.phone === workman,
     )!
   return `orderId=${orderId}&workmanId=${holder!.workmanId}&applyId=${refunds.at(-1)?.id}`
 }
