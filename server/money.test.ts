@@ -75,6 +75,11 @@ test("a shop's coupon is good in its owner's shops only, and waits for an audit"
   expect(() => coupons.use(buyer, [held.id], [{ amount: 900, ownerId: foreign.id }])).toThrow('不可用')
   const lines = [foreign, owner, owner].map(({ id }) => ({ amount: 400, ownerId: id }))
   expect(coupons.discount(buyer, [held.id], lines)).toEqual([0, 250, 250])
+  // Two of them take off more than the shop's goods cost: no other shop pays for that.
+  coupons.receive(buyer, issued.id)
+  const both = coupons.heldOf(issued).map(({ id }) => id)
+  expect(() => coupons.discount(buyer, both, lines)).toThrow('请少选一张')
+  expect(coupons.discount(buyer, both, lines.slice(1))).toEqual([400, 400])
   expect(coupons.use(buyer, [held.id], [{ amount: 300, ownerId: owner.id }])).toBe(300)
 })
 

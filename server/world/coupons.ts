@@ -185,25 +185,33 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     held.push({ id: ids.next(), memberId, coupon, used })
   }
 
-  /** What these coupons of a member take off each line, in cents; refuses when one of them cannot be used. */
+  /**
+   * What these coupons of a member take off each line, in cents: all that he was told, and only at the shops for whose
+   * goods each counts. Refuses when that can't be.
+   */
   function discount(member: Member, heldIds: number[], lines: CouponLine[]) {
     const left = lines.map(({ amount }) => amount)
-    function take(off: number, from: number[]) {
+    /** Answers what is still to be taken off. */
+    function take(off: number, isMeant: (line: CouponLine) => boolean) {
+      const from = left.map((amount, place) => (isMeant(lines[place]) ? amount : 0))
       const taken = Math.min(off, sum(from))
       share(taken, from).forEach((part, place) => (left[place] -= part))
       return off - taken
     }
-    const rests = [...new Set(heldIds)].map(id => {
+    const chosen = [...new Set(heldIds)].map(id => {
       const one = held.find(one => one.id === id && one.memberId === member.id)
       const off = one ? takesOff(one, lines) : 0
       if (!one || !off) throw new Refused('优惠券不可用，请重新选择')
-      return take(
-        off,
-        left.map((amount, place) => (covers(one.coupon, lines[place]) ? amount : 0)),
-      )
+      return { off, coupon: one.coupon, covered: amountCovered(one.coupon, lines) }
     })
-    // Several coupons may count for the same goods: each still takes off what the buyer was told.
-    take(sum(rests), left)
+    // Those that count for little leave the rest to the others.
+    chosen.sort((one, other) => one.covered - other.covered)
+    const rests = chosen.map(({ coupon, off }) => ({ coupon, rest: take(off, line => covers(coupon, line)) }))
+    for (const { coupon, rest } of rests) {
+      const owners = lines.filter(line => covers(coupon, line)).map(({ ownerId }) => ownerId)
+      if (take(rest, ({ ownerId }) => owners.includes(ownerId)) && sum(left))
+        throw new Refused('所选优惠券超过了可抵扣的商品金额，请少选一张')
+    }
     return lines.map(({ amount }, place) => amount - left[place])
   }
 
