@@ -116,6 +116,9 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   const decide = (agree: number) =>
     call(admin, 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree, remarks: '电话有误' })
   await decide(0)
+  const basicInfo = `/mall/user/basic/info?userType=${userType}&memberId=${member.id}`
+  expect((await call(member, 'GET', basicInfo)).data.rejectDescribe).toBe('电话有误')
+  expect((await call(account('02'), 'GET', basicInfo)).data.rejectDescribe).toBe('')
   const [{ contractId }] = (await call(member, 'GET', `/mall/user/contract?userType=${userType}`)).data
   await save('contract/read', { contractId, userType })
   expect(await stepOf(userType), 'to read is not to mend').toBe(4)

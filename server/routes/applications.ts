@@ -65,11 +65,11 @@ function experience(call: Call): ExperienceInfo | null {
   const asked = appliedRole(call.number('userType'))
   const record = call.world.qualifications.experienceOf(overseen(call, asked).id, asked)
   if (!record) return null
-  const { id, role, serveTypes, workYears, detail, photo, qualificationPic } = record
+  const { id, role, serveTypes, workYears, detail, photo, qualificationPic, rejectDescribe } = record
   const names = kindPaths(call.world, idList(serveTypes)).map(({ path }) => path)
   const form = { serveTypes, workYears, detail, photo, qualificationPic }
   const identify = call.world.applications.itemState(call.me, role, record)
-  return { experId: id, serveTypeNameCh: names.join(';'), identify, ...form }
+  return { experId: id, serveTypeNameCh: names.join(';'), identify, rejectDescribe, ...form }
 }
 
 /** The shop of an application, with the company behind it and the brands that it brings along. */

@@ -77,6 +77,7 @@ function basicInfo(call: Call): BasicInfo {
     region,
     regionCh: world.warehouses.find(base => base.region === region)?.userName ?? '',
     status: registration?.verifyStatus ?? 0,
+    rejectDescribe: isPrivate ? '' : registration?.rejectDescribe,
     describe: registration?.describe ?? '',
     followStatus: follows(call, member),
   }

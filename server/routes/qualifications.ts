@@ -275,8 +275,9 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/real/info': call => {
     const member = overseen(call)
     const identity = call.world.qualifications.identityOf(member.id)
-    const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '', verifyStatus = 0 } = identity ?? {}
-    return { realId: id, name, idcardNo, idcardPicF, idcardPicB, identify: verifyStatus } satisfies RealIdentity
+    const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '' } = identity ?? {}
+    const { verifyStatus: identify = 0, rejectDescribe } = identity ?? {}
+    return { realId: id, name, idcardNo, idcardPicF, idcardPicB, identify, rejectDescribe } satisfies RealIdentity
   },
   'PUT /mall/user/apply/real': ({ world, me, body }) => {
     const { identities, identityOf } = world.qualifications

@@ -81,6 +81,8 @@ export interface BasicInfo {
   regionCh: string
   /** 0 not filled in, 1 passed, 2 in review. */
   status: number
+  /** Why the application was refused, for its owner and who looks after him. */
+  rejectDescribe?: string
   describe?: string
   /** 1 when the asking user follows the member. */
   followStatus: 0 | 1
@@ -100,6 +102,7 @@ export interface RealIdentity {
   idcardPicB: string
   /** 0 can be filled in, 1 passed, 2 in review. */
   identify: number
+  rejectDescribe?: string
 }
 
 export interface ExperienceInfo {
@@ -114,6 +117,7 @@ export interface ExperienceInfo {
   qualificationPic: string
   /** 0 can be filled in, 1 passed, 2 in review. */
   identify: number
+  rejectDescribe?: string
 }
 
 /** The account into which a member's earnings in one role are paid. */
