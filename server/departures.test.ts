@@ -108,7 +108,8 @@ test.each(['leaves', 'loses his role'])('a workman who %s can be paid no more, b
     departures.leave(workman)
   } else await endRole(workman, 'workman')
 
-  for (const bill of due) await calls.refused(customer, 'POST', `/pages/pay/bill?orderId=${bill}`)
+  for (const bill of due)
+    expect(await calls.refused(customer, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatch(/^师傅已/)
   expect(booked.status).toBe(Status.SERVICE_CANCELLED)
   expect(paid.status).toBe(Status.SERVICE_WAIT_BOOK)
   // Who has bid beside him can still be chosen.

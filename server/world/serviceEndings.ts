@@ -56,7 +56,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
 
   /** Takes back what a workman has offered, and what he was named for. */
   function withdraw(need: Need, isMeant: IsMeant, reason: string) {
-    if (need.workman && isMeant(need.workman)) reopen(need)
+    if (need.workman && isMeant(need.workman)) reopen(need, reason)
     need.offers = need.offers.filter(({ workman }) => !isMeant(workman))
     const named = need.named.find(({ workman }) => isMeant(workman))
     if (named) Object.assign(named, { accepted: 0, remarks: reason })

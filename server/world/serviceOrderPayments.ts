@@ -52,9 +52,9 @@ export function createOrderPayments(
     else if (need.workman) reopen(need)
     else end(need, '账单已取消')
   }
-  /** The customer chooses anew. */
-  function reopen(need: Need) {
-    if (need.bill) bills.lapse(need.bill)
+  /** The customer chooses anew; `reason` is what he reads on the bill of who was chosen. */
+  function reopen(need: Need, reason?: string) {
+    if (need.bill) bills.lapse(need.bill, reason)
     const nobody = { workman: undefined, workmanFace: undefined, engageTime: undefined }
     Object.assign(need, { ...nobody, status: Status.SERVICE_WAIT_OFFER, due: need.budget, bill: undefined })
   }
