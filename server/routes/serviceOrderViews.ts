@@ -190,6 +190,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const served = orderedFrom(need)
   const face = faceOf(world, need)
   const shop = need.meal?.shop
+  const bookingTime = need.bookingTime?.replace(',', ' ')
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,
     nickname: face?.name ?? served.name,
@@ -200,8 +201,8 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
     shopId: shop?.id,
   }
   const facts: KeyValueRow[] = [
-    need.bookingTime
-      ? { key: '预约时间', value: need.bookingTime.replace(',', ' ') }
+    bookingTime
+      ? { key: '预约时间', value: bookingTime }
       : { key: '服务时间', value: serveTimes[need.expectServeTime] },
     { key: delivery ? '收货人姓名' : '联系人', value: receiverName },
     { key: '联系电话', value: tel, type: 2 },
@@ -214,7 +215,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   return {
     ...shared,
     // Who hasn't the order yet sees none of the facts below, but has to know when.
-    remarks: (need.booking && need.bookingTime ? `预约时间：${need.bookingTime}，` : '') + need.remarks,
+    remarks: (need.booking && bookingTime ? `预约时间：${bookingTime}，` : '') + need.remarks,
     serveType: need.serveType,
     serveTypeCh: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
     regionCode: site.regionCode,
