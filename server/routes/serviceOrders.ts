@@ -124,8 +124,9 @@ export const serviceOrderRoutes: Routes = {
   },
   'GET /mall/artisan/needs/delivery': call => page(call, delivered(call)),
   'GET /mall/artisan/task/history': call => {
-    const other = call.world.people.byRoleId(call.number('userId') ?? 0)
-    if (!other) return page(call, held(call, true))
+    const userId = call.number('userId')
+    if (!userId) return page(call, held(call, true))
+    const other = call.world.people.named(userId)
     // An administrator looks at what somebody did; a workman at what he did for somebody.
     const needs = call.world.serviceOrders.all().filter(isOver)
     return page(
