@@ -101,7 +101,8 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
   const others = neighbours(people).filter(member => !isWorkman(member))
 
   function publish(member: Member, isBidding: boolean, given: Partial<NeedForm> = {}, now = Date.now()) {
-    const kind = chance.pick(kinds)
+    const any = chance.pick(kinds)
+    const kind = kinds.find(({ id }) => id === given.serveType) ?? any
     const [needsTitle, needsRemarks, price] = wishes[kind.serveTypeName]
     const form: NeedForm = {
       orderType: isBidding ? 3 : 2,
@@ -238,7 +239,12 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
   const yesterday = new Date(Date.now() - day)
   at(yesterday, () => {
     const serveType = cleaning
-    const full = publish(customer, true, { serveType, needsTitle: '擦六扇落地窗', tenderLimit: 2 })
+    const full = publish(customer, true, {
+      serveType,
+      needsTitle: '擦六扇落地窗',
+      needsRemarks: '每扇约三米高，里外都要擦。',
+      tenderLimit: 2,
+    })
     for (const { member } of bidders.slice(0, 2)) orders.offer(member, offer(full.orderId, chance.between(8, 20) * 10))
 
     const chosen = [...workmanIds, bidders[0].workmanId]
@@ -252,7 +258,8 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     orders.answer(bidders[0].member, { orderId: named.orderId, accepted: 0, remarks: '这几天已约满' })
 
     // One that never came into effect.
-    publish(customer, false, { needsTitle: '临时看护半天' }).status = ServiceOrderStatus.SERVICE_INACTIVE
+    const spare = { serveType, needsTitle: '临时看护半天', needsRemarks: '下午一点到五点，陪老人说说话。' }
+    publish(customer, false, spare).status = ServiceOrderStatus.SERVICE_INACTIVE
   })
 
   /** Of every cleaning service the next day or time is taken; the shopper has one after it, with forms. */
