@@ -67,6 +67,14 @@ test('goods are sent in parts, each way asks for what it needs, and a lost answe
   await expect(tab(page, /待发货/)).toContainText(String(waiting - 1))
   expect(order.parcels).toHaveLength(2)
   expect(order.parcels[1]).toMatchObject({ lineIds: order.lines.slice(1).map(({ id }) => id), deliverySn: 'SF100' })
+
+  // The same holds for what goes once more.
+  await page.evaluate(query => (location.hash = `/packages/me/sendGoods/sendGoods?${query}`), queryOf(order))
+  await ticks.first().click()
+  await chooseWay(page, '商家配送')
+  await button(page, '确定').click()
+  await expect(tab(page, /待发货/)).toBeVisible()
+  expect(order.parcels).toHaveLength(3)
 })
 
 test('goods that a provider is to deliver go with the need that was published for them', async ({ open, platform }) => {
