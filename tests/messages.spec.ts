@@ -104,6 +104,7 @@ test('what did not arrive waits to be sent again, and what did is not sent twice
   await input.fill('在吗')
   await input.press('Enter')
   await expect(mine.first()).toContainText('在吗')
+  await expect(page.getByText('操作成功')).toBeVisible()
   await expect(input).toHaveValue('')
   expect(sent()).toBe(2)
 })
