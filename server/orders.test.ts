@@ -341,6 +341,12 @@ test('each way of sending asks for what it needs', async () => {
   await calls.ask(...send(1, { type: 3, addressId: seller.addresses[0].addressId }))
   await calls.ask(...send(2, { type: 1 }))
   expect(order.parcels.map(({ type }) => type)).toEqual([2, 3, 1])
+
+  // Nobody has come for them in time: both sides read so.
+  server.world.serviceOrders.byId(dispatchOrderId).validDate = dayText(Date.now() - day)
+  const parcels = `/mall/order/detail/logistics?orderSn=${order.sn}`
+  const { list } = await calls.ask<PageResult<LogisticsPackage>>(buyer, 'GET', parcels)
+  expect(JSON.parse(list[0].datas)).toContainEqual({ key: '派单状态', value: '已取消' })
 })
 
 const minute = 1 / 24 / 60

@@ -25,7 +25,7 @@ import { matches } from '../search'
 import { words } from '../shapes'
 import { sum } from '../sums'
 import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orderSteps'
-import { parcelRows, shipWayNames } from '../world/parcels'
+import { parcelRows, shipWayNames, type Parcel } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { asPerson } from '../world/roles'
 import { receiverRow } from '../world/shipping'
@@ -185,6 +185,9 @@ function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   }
 }
 
+const deliveryState = ({ world }: Call, { dispatchOrderId }: Parcel) =>
+  dispatchOrderId ? serviceStatusWords[stateOf(world.serviceOrders.byId(dispatchOrderId))] : undefined
+
 function comment(call: Call) {
   const { world, me } = call
   const form = call.body as OrderComment
@@ -256,7 +259,7 @@ export const orderRoutes: Routes = {
     call.pageOf(orderOf(call).parcels, (parcel): LogisticsPackage => ({
       id: parcel.id,
       typeCh: shipWayNames[parcel.type],
-      datas: JSON.stringify(parcelRows(parcel)),
+      datas: JSON.stringify(parcelRows(parcel, deliveryState(call, parcel))),
       pics: orderOf(call)
         .lines.filter(({ id }) => parcel.lineIds.includes(id))
         .map(({ pic }) => pic)

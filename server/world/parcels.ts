@@ -32,7 +32,8 @@ const journey: [hours: number, place: string][] = [
   [18, '已签收'],
 ]
 
-export function parcelRows(parcel: Parcel): KeyValueRow[] {
+/** `delivery` is how the service order stands that brings it: one that has ended before it set out brings nothing. */
+export function parcelRows(parcel: Parcel, delivery?: string): KeyValueRow[] {
   const { type, time, pickUp, dispatchOrderId, deliveryCompany, deliverySn, pic } = parcel
   const stops = journey.map(([hours, key]) => ({ key, time: +time + hours * hour }))
   return [
@@ -42,6 +43,7 @@ export function parcelRows(parcel: Parcel): KeyValueRow[] {
       ? [{ key: '自提地址', value: `${pickUp.detailAddress} ${pickUp.name} ${pickUp.phone}`, showAll: true }]
       : []),
     ...(dispatchOrderId ? [{ key: '派单编号', value: String(dispatchOrderId), enableCopy: true }] : []),
+    ...(delivery ? [{ key: '派单状态', value: delivery }] : []),
     ...(deliveryCompany ? [{ key: '快递公司', value: deliveryCompany }] : []),
     ...(deliverySn ? [{ key: '快递单号', value: deliverySn, enableCopy: true }] : []),
     ...(pic ? [{ key: '凭证', value: pic, type: 3 as const }] : []),
