@@ -257,6 +257,20 @@ test('a second visit whose fee goes back is only proposed again, and the work of
   expect(earned.map(({ itemId, place }) => [itemId, place])).toEqual(Array(2).fill([first.id, 'waiting']))
 })
 
+test('a visit that costs nothing still comes when the fee of an earlier one goes back', () => {
+  const { serviceOrders: orders } = server.world
+  const { orderId, fees, member } = orders
+    .all()
+    .find(({ workman: holder, status, fees }) => holder?.member === workman && status === 3 && fees[1])!
+  orders.book(workman, { orderId, time: tomorrow, remarks: '' })
+  orders.checkIn(workman, { orderId, ...report })
+  orders.proposeSecond(workman, { orderId, offerPrice: '', remarks: '{"payWay":"2"}', feeList: [], time: tomorrow })
+  orders.confirmSecond(member, orderId)
+  orders.applyRefund(member, { orderId, refundFeeId: fees[1].id, remarks: '没有做好', pic: '' })
+  orders.decideRefund(workman, { orderId, applyId: 0 }, true)
+  expect(orders.byId(orderId).status).toBe(3)
+})
+
 test('a second visit whose fee goes back is proposed again too where the first was paid on the spot', async () => {
   const { serviceOrders: orders, workmen, bills } = server.world
   const { orderId } = orders.publish(customer, { ...need, orderType: 3 })

@@ -39,7 +39,8 @@ export function createServiceRefunds(
     // What was agreed on the spot costs nothing here.
     const isServed = visit && (!first.length || first.some(fee => !fee.refundTime))
     const isToCome = need.status === Status.SERVICE_WAIT_BOOK || need.status === Status.SERVICE_BOOKED
-    if (isServed && isToCome && need.fees.at(-1)!.refundTime) need.status = Status.SERVICE_SECOND_PROPOSED
+    const isGivenBack = need.fees.some(fee => fee.refundTime && !first.includes(fee))
+    if (isServed && isToCome && isGivenBack) need.status = Status.SERVICE_SECOND_PROPOSED
     else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>
