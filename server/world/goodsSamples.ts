@@ -142,7 +142,7 @@ export function fillGoods(
     }
   }
   for (const [index, { skus }] of goods.records.entries()) {
-    if (index % 29 === 28) skus.forEach(sku => (sku.stock = 0))
+    if (index % 29 === 27) skus.forEach(sku => (sku.stock = 0))
     else if (skus.every(sku => !sku.stock)) skus[0].stock = 12
   }
   // Mixed, as the mall shows them when nothing else orders them.
