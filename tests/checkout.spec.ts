@@ -28,6 +28,7 @@ const total = (page: Page) => top(page).locator('.total')
 const pay = (page: Page) => top(page).getByRole('button', { name: '支付' })
 async function chooseAddress(page: Page, text: string) {
   await top(page).locator('.address').click()
+  await look(page)
   await top(page).getByText(text).click()
 }
 

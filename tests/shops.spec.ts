@@ -120,7 +120,6 @@ test("an administrator is offered the brands of a shop's owner, and a merchant's
   await expect(field(page, '品牌')).toHaveCount(0)
   await field(page, '店铺名称').getByRole('textbox').fill('巷口小馆总店')
   await top(page).getByRole('button', { name: '提交' }).click()
-  await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => shop.name).toBe('巷口小馆总店')
   expect(shop.categoryIds).toEqual(kinds)
 
