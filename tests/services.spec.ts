@@ -1,5 +1,5 @@
 import type { PlatformServer } from '../server/app'
-import { expect, loseAnswer, test, top } from './app'
+import { expect, look, loseAnswer, test, top } from './app'
 
 const asked = ({ log }: PlatformServer, path: string, key: string) =>
   log.filter(call => call.path === path).map(({ query }) => query[key])
@@ -73,4 +73,33 @@ test('what is published twice is one post, until a kind is chosen for the next; 
   await top(page).getByRole('button', { name: '返回' }).click()
   await expect(top(page).getByText('双人沙发')).toBeVisible()
   await expect(top(page).getByText('九成新书架，可送货')).toBeVisible()
+})
+
+test('a picture that did not get through can be sent again after a look at another page', async ({
+  open,
+  platform,
+}) => {
+  const { people, chats } = platform.world
+  const [me, friend] = ['13800000002', '13800000001'].map(phone => people.byPhone(phone)!)
+  const page = await open('/packages/service/localhostInfoUp/localhostInfoUp', me.phone)
+  await top(page).getByRole('button', { name: '信息类型' }).click()
+  await page.getByRole('button', { name: '二手闲置' }).click()
+  platform.faults.set('/mall/oss/upload', { refuse: '空间已满', times: 1 })
+  await top(page).getByRole('button', { name: '添加' }).click()
+  const picker = page.waitForEvent('filechooser')
+  await page.getByText('从相册中选择').click()
+  await (await picker).setFiles('public/static/logo.png')
+  await expect(top(page).getByText('点击重传')).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '/packages/me/setting/setting'))
+  await look(page)
+  // His counters tell that something has changed: the form is asked for again.
+  chats.send(friend.id, me.id, '在吗')
+  const loaded = page.waitForResponse(/template/)
+  await page.goBack()
+  await loaded
+  await look(page)
+  await top(page).getByText('点击重传').click({ force: true })
+  await expect(top(page).getByText('点击重传')).toBeHidden()
+  await expect(top(page).getByRole('button', { name: '删除' })).toBeVisible()
 })
