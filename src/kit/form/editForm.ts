@@ -83,7 +83,7 @@ export interface EditForm<Form extends object> {
  * list has got an id.
  */
 function holds(stored: unknown, typed: unknown): boolean {
-  if (Array.isArray(typed) && typed.length !== (stored as unknown[] | undefined)?.length) return false
+  if (Array.isArray(typed) && typed.length !== ((stored ?? []) as unknown[]).length) return false
   if (typeof typed === 'object' && typed)
     return Object.entries(typed).every(([key, value]) => holds((stored as typeof typed)?.[key as never], value))
   const [one, other] = [stored, typed].map(value => String(value ?? '').trim())
