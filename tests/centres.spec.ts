@@ -222,13 +222,12 @@ test('a promoter sees what he has earned, and keeps or drops goods once the serv
   page,
   platform,
 }) => {
+  const kept = platform.world.goods.favourites(platform.world.people.byPhone(allRounder)!.id)
+  kept.clear()
   await open(centres.seller, allRounder)
   const centre = top(page)
   const first = centre.locator('.waterfall .goods-card').first()
   const name = await first.locator('h3').innerText()
-  const { id } = platform.world.people.byPhone(allRounder)!
-  const kept = () => platform.world.goods.favourites(id).size
-  const before = kept()
 
   platform.faults.set('/mall/product/favorite/', { refuse: '稍后再试', times: 1 })
   await first.getByRole('button', { name: '收藏' }).click()
@@ -237,7 +236,7 @@ test('a promoter sees what he has earned, and keeps or drops goods once the serv
   await first.getByRole('button', { name: '收藏' }).click()
   await expect(page.getByText('收藏成功')).toBeVisible()
   await expect(first.getByRole('button', { pressed: true })).toBeVisible()
-  expect(kept()).toBe(before + 1)
+  expect(kept.size).toBe(1)
 
   platform.faults.set('/mall/user/product/notIntention', { refuse: '系统繁忙', times: 1 })
   await first.scrollIntoViewIfNeeded()
