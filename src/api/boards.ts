@@ -12,6 +12,13 @@ export const userBusinessStatistic = () => get<RoleStatistic>('/mall/user/busine
 /** Of a workman, or in the role of a local merchant. */
 export const userWorkmanStatistic = (role?: RoleName) => get<RoleStatistic>('/mall/user/workman/statistic', { role })
 export const userAdminStatistic = () => get<RoleStatistic>('/mall/user/admin/statistic')
+/** Of each role that somebody has applied for, also once he has lost it. */
+export const roleStatistics = {
+  seller: userSellerStatistic,
+  business: userBusinessStatistic,
+  workman: () => userWorkmanStatistic('workman'),
+  merchant: () => userWorkmanStatistic('merchant'),
+}
 export const metricsBoard = (selectType?: StatPeriod) =>
   get<MetricItem[]>('/mall/user/business/metrics/board', { selectType })
 /** What a member's registration `adminId` holds, by kind. */

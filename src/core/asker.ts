@@ -11,7 +11,7 @@
  */
 import type { Screen } from './stack'
 
-export interface Asker {
+interface Asker {
   /** The page on top unless named. */
   screen?: Screen
   again?: () => unknown
