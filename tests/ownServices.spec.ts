@@ -136,6 +136,7 @@ test('a new service is refused, mended and passed; customers book its days alone
   await button(customer, '确定').click()
   await button(customer, '立即预约').click()
   await expect(top(customer).locator('.total')).toHaveText('￥680.5')
+  await look(customer)
   await button(customer, '确认').click()
   await customer.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
   await customer.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
