@@ -1,5 +1,6 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
-import { createShelf, pictures, type Audited } from './audits'
+import { pictures, type Audited } from './audits'
+import { createShelf } from './shelves'
 import type { Goods } from './goods'
 import type { World } from './parts'
 
