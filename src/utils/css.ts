@@ -2,8 +2,9 @@
 export const layoutUnits = (css: string) => css.replace(/(-?[\d.]+)rpx/g, 'calc($1 * var(--rpx))')
 
 /**
- * The head of a page as a background: what it shows stands on the first card, which begins this many layout units below
- * the bar. Where the phone's own bar is so high that the picture begins below it, its plain left half fills the gap.
+ * The head of a page as a background. What the picture shows ends 282 layout units down, and stands on the first card,
+ * which has this much `room` above it, below the bar. Where the phone's own bar is so high that the picture begins below
+ * its top, the plain left half fills the gap.
  */
 export function headGround(picture: string, room = 200) {
   const top = `var(--nav-bottom) + ${room - 282}rpx`
