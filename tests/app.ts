@@ -82,6 +82,14 @@ export const loseAnswer = (page: Page, path: string) =>
   )
 export { expect } from '@playwright/test'
 
+/** On the login page. */
+export async function logIn(page: Page, phone: string) {
+  await top(page).getByPlaceholder('请输入手机号码').fill(phone)
+  await top(page).getByPlaceholder('请输入密码').fill('abc123')
+  await top(page).getByRole('checkbox').check()
+  await top(page).getByRole('button', { name: '登录', exact: true }).click()
+}
+
 /** A finger on the screen; without a place it is lifted. */
 export async function fingerOn(page: Page) {
   const session = await page.context().newCDPSession(page)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, look, loseAnswer, test, top } from './app'
+import { expect, logIn, look, loseAnswer, test, top } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
 const shopper = '13800000001'
@@ -285,10 +285,7 @@ test('a form that was answered earlier is so after a login, and what was typed b
   await field('联系人').getByRole('textbox').fill('林晓雨')
   await expect(top(page).getByText('已填写')).toHaveCount(0)
   await button(page, '客服').click()
-  await top(page).getByPlaceholder('请输入手机号码').fill(shopper)
-  await top(page).getByPlaceholder('请输入密码').fill('abc123')
-  await top(page).getByRole('checkbox').check()
-  await button(page, '登录').click()
+  await logIn(page, shopper)
   await expect(top(page).getByText('已填写')).toHaveCount(1)
   await expect(field('联系人').getByRole('textbox')).toHaveValue('林晓雨')
 })

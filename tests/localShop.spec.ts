@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, look, test, top } from './app'
+import { expect, logIn, look, test, top } from './app'
 import { upload } from './fields'
 
 const [guest, merchant] = ['13800000001', '13800000007']
@@ -138,10 +138,7 @@ test('a visitor orders where the record of the shop never arrives, and finds his
   await top(page).getByRole('tab', { name: '评价' }).click()
   await expect(top(page).getByText('粉单独装的')).toBeVisible()
   await button(page, '去结算').click()
-  await top(page).getByPlaceholder('请输入手机号码').fill(guest)
-  await top(page).getByPlaceholder('请输入密码').fill('abc123')
-  await top(page).getByRole('checkbox').check()
-  await button(page, '登录').click()
+  await logIn(page, guest)
   await expect(sum(page)).toHaveText('￥65')
 
   // Meanwhile the soup has become dearer: he reads so before he pays.

@@ -1,4 +1,4 @@
-import { expect, look, test, top } from './app'
+import { expect, logIn, look, test, top } from './app'
 
 const newcomer = '13800000001'
 
@@ -6,10 +6,7 @@ test('a visitor logs in, buys the member card and is a member', async ({ open, p
   await open('/pages/me/me')
   const me = top(page)
   await me.getByRole('button', { name: '立即开通' }).click()
-  await top(page).getByPlaceholder('请输入手机号码').fill(newcomer)
-  await top(page).getByPlaceholder('请输入密码').fill('abc123')
-  await top(page).getByRole('checkbox').check()
-  await top(page).getByRole('button', { name: '登录', exact: true }).click()
+  await logIn(page, newcomer)
   await expect(me.getByText('林晓雨')).toBeVisible()
   await me.getByRole('button', { name: '立即开通' }).click()
 

@@ -3,7 +3,7 @@ import type { PageUrl } from '../src/core/pages'
 import type { PlatformServer } from '../server/app'
 import { bestShops } from '../server/routes/shops'
 import type { Goods } from '../server/world/goods'
-import { expect, look, pullDown, test, top } from './app'
+import { expect, logIn, look, pullDown, test, top } from './app'
 
 const member = '13800000001'
 const names = (goods: Goods[]) => goods.map(({ name }) => name)
@@ -112,10 +112,7 @@ test('a visitor sees prices without a question for his own, and logs in to buy w
   expect(asked(platform, '/mall/product/user/price')).toHaveLength(0)
   await first.getByRole('button', { name: '选择规格' }).click()
   await page.getByRole('button', { name: '立即购买' }).click()
-  await top(page).getByPlaceholder('请输入手机号码').fill(member)
-  await top(page).getByPlaceholder('请输入密码').fill('abc123')
-  await top(page).getByRole('checkbox').check()
-  await button(page, '登录').click()
+  await logIn(page, member)
   await expect(page).toHaveURL(/hotProduct/)
   await look(page)
   await button(page, '立即购买').click()

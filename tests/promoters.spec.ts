@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageUrl } from '../src/core/pages'
-import { expect, look, loseAnswer, slide, test, top } from './app'
+import { expect, logIn, look, loseAnswer, slide, test, top } from './app'
 
 const [shopper, seller] = ['13800000001', '13800000003']
 const desk = '/packages/service/workerShowcaseManage/workerShowcaseManage'
@@ -146,10 +146,7 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   const visitor = await openBeside(one)
   await expect(top(visitor).getByRole('heading', { name: wanted.name })).toBeVisible()
   await button(visitor, '购买').click()
-  await top(visitor).getByPlaceholder('请输入手机号码').fill(shopper)
-  await top(visitor).getByPlaceholder('请输入密码').fill('abc123')
-  await top(visitor).getByRole('checkbox').check()
-  await button(visitor, '登录').click()
+  await logIn(visitor, shopper)
   await expect(button(visitor, '已关注')).toBeVisible()
   await button(visitor, '购买').click()
   const sheet = visitor.locator('.sku-selector').filter({ visible: true })
@@ -158,7 +155,8 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
   await top(visitor).getByRole('button', { name: '支付' }).click()
   await visitor.frameLocator('iframe').getByRole('button', { name: '立即支付' }).click()
   await expect(visitor.getByRole('heading', { name: '支付成功' })).toBeVisible()
-  expect(promoters.income(promoter) - before).toBe(Math.round(wanted.skus[0].price / 10))
+  const { commission } = platform.world.prices(wanted, wanted.skus[0], friend, promoter.roleIds.sellerId)
+  expect(promoters.income(promoter) - before).toBe(commission)
 
   platform.world.chats.send(promoter.id, friend.id, `<shareProducts>${second.id}</shareProducts>`)
   const talk = `/packages/message/chatMessage/chatMessage?senderId=${promoter.id}&receiverId=${friend.id}`

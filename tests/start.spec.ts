@@ -1,5 +1,4 @@
-import type { Page } from '@playwright/test'
-import { expect, look, pullDown, test, top } from './app'
+import { expect, logIn, look, pullDown, test, top } from './app'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
   await page.goto('/')
@@ -135,14 +134,6 @@ test('what a login asks users to agree to can be read', async ({ open }) => {
   await page.evaluate(() => (location.hash = '/packages/me/rulesPreview/rulesPreview?url=javascript:alert(1)'))
   await expect(top(page).getByText('这个页面打不开')).toBeVisible()
 })
-
-const password = 'abc123'
-async function logIn(page: Page, phone: string) {
-  await top(page).getByPlaceholder('请输入手机号码').fill(phone)
-  await top(page).getByPlaceholder('请输入密码').fill(password)
-  await top(page).getByRole('checkbox').check()
-  await top(page).getByRole('button', { name: '登录', exact: true }).click()
-}
 
 test('a login leads back to what was being bought, and a declined one to where there is something to see', async ({
   open,
