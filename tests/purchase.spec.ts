@@ -1,4 +1,4 @@
-import { expect, test, top } from './app'
+import { expect, look, test, top } from './app'
 
 // From the goods page to a paid bill, as each kind of buyer: he pays what he was shown, and the cart is empty after.
 for (const { who, phone } of [
@@ -36,7 +36,9 @@ for (const { who, phone } of [
 
     await top(page).getByRole('button', { name: '购物车', exact: false }).first().click()
     await expect(top(page).locator('.cart-line', { hasText: first.name })).toContainText(price.replace(/\s/g, ''))
+    await look(page)
     await top(page).getByRole('checkbox', { name: '全选' }).click()
+    await expect(top(page).getByRole('checkbox', { name: '全选' })).toBeChecked()
     await top(page).getByRole('button', { name: '结算' }).click()
 
     await top(page).locator('.address').click()
