@@ -10,6 +10,7 @@ import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
 import { callsTo } from './testing'
+import { deliveryOf } from './world/deliveries'
 import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
@@ -314,6 +315,10 @@ test('a delivery goes where its order goes, and ends with its money back when th
   await ship(order, 1)
   expect(await read()).toMatchObject({ orderStatus: ServiceOrderStatus.SERVICE_CANCELLED })
   expect(refunds.all[0]).toMatchObject({ memberId: seller.id, amount: 2000, status: 'SUCCESS' })
+
+  const other = buy(2)
+  other.lines[0].refunded = true
+  expect(() => deliveryOf(seller, other, [other.lines[0].id]), 'nothing else goes in its place').toThrow('已退款')
 })
 
 test('each way of sending asks for what it needs', async () => {

@@ -30,6 +30,10 @@ async function chooseDinner(page: Page) {
   await dish(page, '番茄蛋花汤').getByRole('button', { name: '加入' }).click()
   await expect(sum(page)).toHaveText('￥65')
 }
+async function settleDinner(page: Page) {
+  await chooseDinner(page)
+  await button(page, '去结算').click()
+}
 
 test('a guest puts his dinner together, pays what he has reckoned, and gets it from the shop', async ({
   open,
@@ -168,8 +172,7 @@ test('a guest whose address lies in another city reads at once that nothing is b
   for (const address of people.byPhone(guest)!.addresses)
     Object.assign(address, { region: '110105', regionCh: '北京市,北京市,朝阳区' })
   const page = await open(shopPage, guest)
-  await chooseDinner(page)
-  await button(page, '去结算').click()
+  await settleDinner(page)
   await expect(top(page).getByText('店铺只在本市配送')).toBeVisible()
   await top(page).getByRole('tab', { name: '自取' }).click()
   await expect(top(page).getByText('分钟后可取')).toBeVisible()
@@ -177,8 +180,7 @@ test('a guest whose address lies in another city reads at once that nothing is b
 
 test('who goes back to the menu while his order is on its way has ordered it, and once', async ({ open, platform }) => {
   const page = await open(shopPage, guest)
-  await chooseDinner(page)
-  await button(page, '去结算').click()
+  await settleDinner(page)
   await expect(sum(page)).toHaveText('￥67.9')
   await look(page)
   platform.faults.set('/mall/service/generate/order', { delay: 1500, times: 1 })
@@ -194,8 +196,7 @@ test('who pays while a dish is selling out reads which one, and finds the rest i
 }) => {
   const { services, people } = platform.world
   const page = await open(shopPage, guest)
-  await chooseDinner(page)
-  await button(page, '去结算').click()
+  await settleDinner(page)
   await look(page)
   await button(page, '支付').click()
   const pay = page.frameLocator('iframe').getByRole('button', { name: '立即支付' })
@@ -215,8 +216,7 @@ test('a coupon that was spent elsewhere falls away at the till, and the next tap
 }) => {
   const { people, coupons } = platform.world
   const page = await open(shopPage, guest)
-  await chooseDinner(page)
-  await button(page, '去结算').click()
+  await settleDinner(page)
   await top(page).getByText('可用优惠券').click()
   const sheet = page.locator('.couponuser-cpn')
   await expect(sheet.getByText(/已选[1-9]张/)).toBeVisible()

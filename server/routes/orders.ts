@@ -255,17 +255,19 @@ export const orderRoutes: Routes = {
     const order = shownOrder(call, call.world.orders.bySn(call.text('orderSn')))
     return call.pageOf(order.lines, line => orderItem(call, order, line))
   },
-  'GET /mall/order/detail/logistics': call =>
-    call.pageOf(orderOf(call).parcels, (parcel): LogisticsPackage => ({
+  'GET /mall/order/detail/logistics': call => {
+    const { parcels, lines } = orderOf(call)
+    return call.pageOf(parcels, (parcel): LogisticsPackage => ({
       id: parcel.id,
       typeCh: shipWayNames[parcel.type],
       datas: JSON.stringify(parcelRows(parcel, deliveryState(call, parcel))),
-      pics: orderOf(call)
-        .lines.filter(({ id }) => parcel.lineIds.includes(id))
+      pics: lines
+        .filter(({ id }) => parcel.lineIds.includes(id))
         .map(({ pic }) => pic)
         .join(','),
       orderItemIds: parcel.lineIds.join(','),
-    })),
+    }))
+  },
   'GET /mall/order/detail/notes': (call): OrderNote[] => {
     const { note, createTime, lines } = orderOf(call)
     const productPics = lines.map(({ pic }) => pic).join(',')

@@ -51,6 +51,7 @@ function supplierOf(call: Call, receiverId: number, role?: string) {
   if (!accounts(call, receiverId).includes(id)) throw new Refused('没有权限')
   return id
 }
+
 const total = (supplies: Supply[]) => sum(supplies, ({ amount }) => amount) / 100
 const names = (supplies: Supply[]) => supplies.map(({ names }) => names).join('、')
 const orderRow = ({ id, sn, names, count, amount, createTime }: Supply): InvoiceableOrder => ({

@@ -11,10 +11,10 @@ import { isOver } from './serviceOrderSteps'
 export function deliveryOf(seller: Member, order: Order | undefined, chosen: number[]) {
   if (order?.shop.memberId !== seller.id) return undefined
   const due = order.lines.filter(({ refunded }) => !refunded)
-  const lines = [due.filter(({ id }) => chosen.includes(id)), due.filter(({ parcel }) => !parcel), due]
-  const lineIds = (lines.find(({ length }) => length) ?? []).map(({ id }) => id)
-  if (!lineIds.length) throw new Refused('商品已退款，无需配送')
-  return { order, lineIds }
+  const waiting = due.filter(({ parcel }) => !parcel)
+  const lines = chosen.length ? due.filter(({ id }) => chosen.includes(id)) : waiting.length ? waiting : due
+  if (!lines.length) throw new Refused('所选商品已退款或不在该订单中，请重新选择')
+  return { order, lineIds: lines.map(({ id }) => id) }
 }
 
 export function createDeliveries({ all }: OrderRegister) {

@@ -6,6 +6,7 @@ import { now } from '../clock'
 import { idList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
 import { isUndecided } from './afterSales'
+import { isSame } from './audits'
 import { stockAt } from './goods'
 import { happened, receiverOf, takeStep, type Order, type OrderLine } from './orderSteps'
 import type { Parcel } from './parcels'
@@ -70,10 +71,8 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
     /** Sends what a seller has chosen, if he has read where it goes now, and what has become of it. */
     shipAsRead(order: Order, seller: Member, form: ShipmentSubmit) {
       const way = found(ways[Number(form.type) as ShipWay], '发货方式')
-      const isMoved = Object.entries(receiverRow(order)).some(
-        ([key, value]) => form.receiver && form.receiver[key as keyof OrderReceiver] !== value,
-      )
-      if (isMoved) throw movedOn('收货地址已修改，请核对后再发货', order.status)
+      if (form.receiver && !isSame(receiverRow(order), form.receiver))
+        throw movedOn('收货地址已修改，请核对后再发货', order.status)
       const [going, known] = [idList(form.orderItemIds), idList(form.knownItemIds)]
       const isNews = ({ id, parcel, refunded, application }: OrderLine) =>
         refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
