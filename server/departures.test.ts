@@ -1,6 +1,7 @@
 /** What members leave behind when they close their account or lose a role: nothing to pay for, and nobody's money. */
 import { beforeEach, expect, test } from 'vitest'
 import type { ManagedUser } from '../src/types/audit'
+import type { Company } from '../src/types/onboarding'
 import type { Conversation } from '../src/types/messages'
 import type { PageResult } from '../src/types/request'
 import {
@@ -425,8 +426,12 @@ test('who has left is in no list, and who has lost a role is met without it', as
   const profile = `/mall/user/basic/info?userType=5&adminId=${workmanId}`
   expect(await calls.ask(customer, 'GET', profile)).toMatchObject({ adminId: workman.id, id: 0, describe: '' })
 
+  const papers = async () =>
+    (await calls.ask<PageResult<Company>>(admin, 'GET', '/mall/user/my/company?role=admin&pageSize=200')).list
+  const hisPapers = async () => (await papers()).filter(({ userPhoto }) => userPhoto === workman.icon).length
+  expect(await hisPapers()).toBeGreaterThan(0)
   departures.leave(workman)
-  expect(await isListed()).toBe(false)
+  expect([await isListed(), await hisPapers()]).toEqual([false, 0])
   const left = [localPosts.all(), broadcasts.lives, school.articles].flat().filter(({ member }) => member === workman)
   expect(left).toEqual([])
   expect(await calls.refused(customer, 'GET', profile)).toBe('该用户已注销账号')

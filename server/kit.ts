@@ -66,10 +66,10 @@ export class Call {
     return this.member?.id === owned.memberId || this.oversees(owned)
   }
 
-  /** Ends the call unless the user may decide on what concerns these sides. */
-  judge(...sides: Owned[]) {
-    if (this.world.qualifications.mayJudge(this.me, ...sides)) return
-    const isOwn = sides.some(({ memberId }) => memberId === this.me.id)
+  /** Ends the call unless the user may decide on what somebody owns or has sold, and another has applied for. */
+  judge(owner: Owned | undefined, applicantId?: number) {
+    if (this.world.qualifications.mayJudge(this.me, owner, applicantId)) return
+    const isOwn = [owner?.memberId, applicantId].includes(this.me.id)
     throw new Refused(isOwn ? '不能处理与自己有关的申请，请由其他管理员处理' : '没有权限')
   }
 

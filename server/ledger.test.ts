@@ -214,7 +214,7 @@ test('who wrote a part of a corrected account passes none of it, until he has pu
   expect(account).toMatchObject({ bankNo: '6222', verifyStatus: 1 })
 })
 
-test('others see and move no earnings but the administrators of the platform, and these never their own', async () => {
+test('others see and move no earnings but the administrators of the platform, and these pay nothing to themselves', async () => {
   const { qualifications, ledger } = server.world
   for (const path of [
     `/mall/user/profit?memberId=${brand.id}`,
@@ -234,8 +234,7 @@ test('others see and move no earnings but the administrators of the platform, an
   for (const path of ['/mall/rezo/pay', `${desk}/audit`]) await calls.refused(regionAdmin, 'POST', path, application)
 
   const own = { memberId: admin.id, profitOrders: [] }
-  await calls.refused(admin, 'POST', `${desk}/order/out`, own)
-  await calls.ask(marketAdmin, 'POST', `${desk}/order/out`, own)
+  await calls.ask(admin, 'POST', `${desk}/order/out`, own)
   expect(ledger.in('waiting', admin)).toEqual([])
   const account = { ...qualifications.accountOf(brand.id)!, id: 1, memberId: admin.id }
   qualifications.accounts.records.push(account)

@@ -163,6 +163,19 @@ test('an order that ends unpaid gives its coupons back', async () => {
   expect(wallet()).toBe(before)
 })
 
+test('a coupon for some shops counts for the meals of these alone', () => {
+  const { coupons, people, serviceOrders, shops } = server.world
+  const counts = (shopId: number) => {
+    const form = { name: '本店专用', type: 1, discount: 9, role: 'admin', validEndDate: '2099-01-01' } as const
+    const issued = coupons.issue(people.platform(), { ...form, availScope: `{"shop":"${shopId}"}` })
+    coupons.receive(guest, issued.id)
+    const usable = coupons.usable(guest, serviceOrders.couponLines(order({}).lines))
+    return usable.some(({ coupon }) => coupon === issued)
+  }
+  const other = shops.records.find(({ id, role }) => role === 'merchant' && id !== 562)!
+  expect([562, other.id].map(counts)).toEqual([true, false])
+})
+
 test('an order that is sent twice with its key is placed once, and no other one under that key', async () => {
   const first = await place({ orderKey: 'a' })
   expect(first).toHaveProperty('billOrderId')

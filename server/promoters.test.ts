@@ -78,6 +78,11 @@ test('a showcase belongs to a promoter, who alone pins and recommends what is in
     const pinned = await list(`${id}&selectType=TOP`)
     expect(pinned.some(({ productId }) => productId === first.productId)).toBe(status === 1)
   }
+  const earned = async (member: typeof shopper) => {
+    const rows = await list(id, member)
+    return rows.some(({ income, orderCounts }) => income || orderCounts)
+  }
+  expect([await earned(promoter), await earned(shopper)], 'what he earns is told to him alone').toEqual([true, false])
   // Others find nothing that they can't buy.
   expect((await list(id)).every(({ isSaleable }) => isSaleable)).toBe(true)
   expect((await list('', promoter)).every(({ isSaleable }) => isSaleable)).toBe(false)

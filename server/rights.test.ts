@@ -266,6 +266,57 @@ test('an administrator decides neither on refunds and appeals of his own nor on 
   await calls.ask(marketing, 'POST', '/mall/artisan/resolve/appeal', rule)
 })
 
+test('who looks after the seller decides about money, and the platform alone where nobody has sold yet', async () => {
+  const { afterSales, serviceOrders, qualifications, people } = server.world
+  const seller = people.byPhone('13800000006')!
+  const buyer = people.members.find(({ id }) => qualifications.oversees(regional, asPerson(id)))!
+  const { region } = qualifications.registration(regional.id, 'regionAdmin')!
+  const application = afterSales.all.find(({ status }) => status === 2)!
+  Object.assign(application, { memberId: buyer.id, sellerId: seller.id })
+  const registration = qualifications.registration(seller.id, 'business')!
+  const detail = `/mall/order/return/apply/${application.id}`
+  const mayJudge = async (viewer: Member) => (await calls.ask<{ mayJudge: boolean }>(viewer, 'GET', detail)).mayJudge
+  const refuse = [
+    'POST',
+    '/mall/order/refund/reject',
+    { orderItemId: application.orderItemId, remarks: '不符合条件' },
+  ] as const
+
+  registration.region = 'elsewhere'
+  expect([await mayJudge(regional), await mayJudge(platform)], 'he only reads it').toEqual([false, true])
+  await calls.refused(regional, ...refuse)
+  registration.region = region
+  expect(await mayJudge(regional)).toBe(true)
+  await calls.ask(regional, ...refuse)
+
+  const need = serviceOrders.all().find(({ hold, workman }) => hold === 10 && workman)!
+  Object.assign(need, { member: buyer, workman: undefined })
+  const agree = ['POST', '/mall/artisan/refund/agree', { orderId: need.orderId }] as const
+  await calls.refused(regional, ...agree)
+  await calls.ask(platform, ...agree)
+})
+
+test('nobody ends a role that may do more than his own, and the platform is never without its administrator', async () => {
+  const { qualifications, people, departures } = server.world
+  const end = (member: Member, role: RoleName) => {
+    const { id: orderId, revision = 0 } = qualifications.registration(member.id, role)!
+    return [
+      'POST',
+      '/mall/user/audit',
+      { type: 'ROLE_REGISTER', agree: 0, orderId, remarks: '停用', revision },
+    ] as const
+  }
+  expect(await calls.refused(marketing, ...end(platform, 'admin'))).toContain('权限')
+  await calls.refused(platform, ...end(platform, 'admin'))
+  const isBound = () => departures.obstacles(platform).join().includes('超级管理员')
+  expect(isBound()).toBe(true)
+  await calls.ask(marketing, ...end(regional, 'regionAdmin'))
+  marketing.roles.push('admin')
+  expect(isBound()).toBe(false)
+  await calls.ask(marketing, ...end(platform, 'admin'))
+  expect(people.platform()).toBe(marketing)
+})
+
 test('nobody reaches records of others by naming their ids', async () => {
   const { orders, qualifications, people, deposits } = server.world
   const seller = people.byPhone('13800000006')!
@@ -468,6 +519,10 @@ test('a verdict on a role holds: no card buys it back, and no correction by othe
 
   await decide(0)
   await isKeptOut()
+  vi.spyOn(server.world.codes, 'checkPicture').mockImplementation(() => {})
+  const account = { ...qualifications.accountOf(promoter.id, 'seller')!, type: 2, bankNo: '6222' }
+  await calls.ask(promoter, 'POST', '/mall/user/apply/bank', { ...account, bankId: account.id })
+  expect(registration.verifyStatus, 'he only says where his last money goes').toBe(VERIFY_FAILED)
   await save(platform)
   expect(registration.verifyStatus, 'it waits for its owner').toBe(VERIFY_FAILED)
   await save(promoter)

@@ -39,6 +39,8 @@ test('no list breaks when the partner of a record is gone', { timeout: 60_000 },
         codes[`${end} ${path}`] = (await call(account(end), method, `${path}?pageNum=1&pageSize=200&role=${role}`)).code
     return codes
   }
+  // The platform is never without an administrator: another one goes on.
+  account('10').roles.push('admin')
   const before = await answers()
   const { people, goods, shops } = server.world
   const seller = account('06')

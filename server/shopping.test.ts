@@ -147,6 +147,7 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
       '/mall/order/add',
       order(cartId, { addressId: stranger.addresses[0].addressId }),
     ],
+    ['nothing', buyer, 'POST', '/mall/order/add', order(cartId, { cartIds: [], payAmount: 0 })],
     ['a spent coupon', buyer, 'POST', '/mall/order/add', withCoupon(cartId)],
     ['another total than was read', buyer, 'POST', '/mall/order/add', order(cartId, { payAmount: read(cartId) + 1 })],
     ['more than there is', buyer, 'PUT', '/mall/cart/update', { cartId, skuId: sku.id, quantity: stock + 1 }],

@@ -18,7 +18,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
-import { sidesOf, type Application } from '../world/afterSales'
+import { sellerOf, type Application } from '../world/afterSales'
 import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orderSteps'
 import { addressOf, usualAddress } from '../world/people'
 import { asPerson, type Owned } from '../world/roles'
@@ -40,7 +40,7 @@ interface Filed {
 }
 
 function goodsRefund({ world }: Call, application: Application): Filed {
-  const { id, memberId, sellerId, status, isGranted, returnTo, createTime } = application
+  const { id, memberId, status, isGranted, returnTo, createTime } = application
   const member = world.people.byId(memberId)
   const { line } = world.orders.line(application.orderItemId)
   const latest = line.application!
@@ -80,7 +80,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
-  return { apply, memberId, seller: { memberId: sellerId, role: 'business' }, time: application.changeTime }
+  return { apply, memberId, seller: sellerOf(application), time: application.changeTime }
 }
 
 /** Refunds of goods and of services, those first with which something was done last. */
@@ -122,11 +122,11 @@ export const refundRow = ({ apply }: Filed): AfterSaleRow => ({
 })
 
 function detail(call: Call): AfterSaleApply {
-  const { me } = call
+  const { me, world } = call
   const filed = allRefunds(call).find(({ apply }) => apply.id === call.id())
   const isSide = filed && [filed.memberId, filed.seller?.memberId].includes(me.id)
   if (!filed || (!isSide && !overseesRefund(call, filed))) throw new Refused('售后信息不存在', 404)
-  return filed.apply
+  return { ...filed.apply, mayJudge: world.qualifications.mayJudge(me, filed.seller, filed.memberId) }
 }
 
 /**
@@ -137,7 +137,7 @@ function toDecide(call: Call) {
   const { line } = call.world.orders.line(Number(call.body.orderItemId))
   const application = found(line.application, '售后申请')
   const { memberId, sellerId, status, carrier } = application
-  if (sellerId !== call.me.id || memberId === sellerId) call.judge(...sidesOf(application))
+  if (sellerId !== call.me.id || memberId === sellerId) call.judge(sellerOf(application), memberId)
   checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理，请刷新后查看')
   return application
 }
@@ -156,7 +156,7 @@ function file(call: Call) {
   const { world, me } = call
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
-  if (form.role === 'admin' && world.qualifications.mayJudge(me, asPerson(order.memberId), order.shop)) {
+  if (form.role === 'admin' && world.qualifications.mayJudge(me, order.shop, order.memberId)) {
     // What an administrator asks for after his ruling was filed with it.
     if (!line.application?.isRuled) throw new Refused('该申诉没有判定退款')
     return line.application.id
@@ -243,7 +243,7 @@ export const afterSaleRoutes: Routes = {
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
-    call.judge(...sidesOf(application))
+    call.judge(sellerOf(application), application.memberId)
     call.world.orders.rule(application, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
     return 1
   },

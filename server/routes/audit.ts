@@ -8,7 +8,7 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
-import { namedPersona, payeeRole } from '../world/roles'
+import { isBelow, namedPersona, payeeRole } from '../world/roles'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -20,9 +20,9 @@ function waiting(call: Call): AuditItem[] {
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(item => qualifications.mayJudge(me, ...item.sides) && !hasWritten(me, item))
+      .filter(item => qualifications.mayJudge(me, item.owner, item.memberId) && !hasWritten(me, item))
       .sort((one, other) => +other.createTime - +one.createTime)
-      .flatMap(({ createTime, values, sides: _, writers: __, ...item }) => {
+      .flatMap(({ createTime, values, owner: _, writers: __, ...item }) => {
         const member = people.byId(item.memberId)
         if (!matches(call.text('keywords'), member.nickname, ...values.map(({ value }) => value))) return []
         return {
@@ -48,8 +48,11 @@ function decide(call: Call) {
   if (hasWritten(call.me, audited)) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(ownerOf(Number(orderId)))
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
-  if (isPassed && type === 'ROLE_REGISTER')
-    call.world.applications.mayPass(call.world.qualifications.registrations.byId(Number(orderId)))
+  if (type === 'ROLE_REGISTER') {
+    const registration = call.world.qualifications.registrations.byId(Number(orderId))
+    if (isPassed) call.world.applications.mayPass(registration)
+    else if (isBelow(call.me, registration.role)) throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')
+  }
   decide(Number(orderId), isPassed, remarks, revision)
   return 1
 }

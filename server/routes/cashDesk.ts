@@ -54,20 +54,14 @@ function tiles(call: Call): CashDeskTile[] {
   ]
 }
 
-/** Somebody whose money an administrator moves: never his own. */
-function other(call: Call, member: Member | undefined) {
-  needPaymaster(call)
-  const { id } = found(member, '用户')
-  call.judge(asPerson(id))
-  return member!
-}
+/** What an administrator pays out: never to himself. */
 function meant(call: Call): Withdrawal {
   needPaymaster(call)
   const withdrawal = found(
     call.world.withdrawals.all.find(({ id }) => id === Number(call.body.profitId)),
     '提现申请',
   )
-  other(call, withdrawal.member)
+  call.judge(asPerson(withdrawal.member.id))
   return withdrawal
 }
 
@@ -96,7 +90,9 @@ export const cashDeskRoutes: Routes = {
 
   'POST /mall/bill/profit/order/out': call => {
     const { memberId, adminId, profitOrders, profit } = call.body
-    const member = other(call, call.world.people.byRoleId(Number(memberId)))
+    needPaymaster(call)
+    // Nothing is paid by it: an administrator can post out what the platform has earned itself.
+    const member = call.world.people.named(Number(memberId))
     const itemIds = profitOrders.map(({ orderItemId }: { orderItemId: unknown }) => Number(orderItemId))
     const count = call.world.ledger.postOut(member, itemIds, Number(adminId) || 0, profit && cents(profit))
     if (!count) throw new Refused('没有待出账的订单项')

@@ -91,8 +91,8 @@ function systemNotices({ world, me }: Call, lastSeen: Date): SystemNotice[] {
   return world.notices.platformOf(me.id).map(({ memberId: _, time, state, relName, ...notice }) => ({
     ...notice,
     relName: relName?.(),
-    userName: sender?.nickname ?? '',
-    userPhoto: sender?.icon ?? '',
+    userName: sender.nickname,
+    userPhoto: sender.icon,
     timeCh: timeText(time),
     readTime: time > lastSeen ? '' : timeText(lastSeen),
     verifyStatus: state?.(),

@@ -127,7 +127,7 @@ export const peopleRoutes: Routes = {
   'POST /mall/feedback': ({ world, me, body }) => {
     const content = String(body.content ?? '')
     if (!content || content.length > 2000) throw new Refused('请输入内容')
-    const service = found(world.people.platform())
+    const service = world.people.platform()
     const adminId = idInRole(service, 'admin')
     const messages = [`反馈建议：${content}`, ...(body.pic ? [`<images>${body.pic}</images>`] : [])]
     // Sent again after a lost answer, it is no second one.

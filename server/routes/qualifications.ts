@@ -32,7 +32,13 @@ export function visible<T extends Audited>(call: Call, { records, ownerOf }: Lis
   if (asked && !call.keeps(asPerson(asked))) throw new Refused('没有权限')
   const isDesk = call.has(...administrators) && call.text('role') === 'admin'
   const wanted = asked ?? (isDesk ? undefined : me.id)
-  return records.filter(record => (!wanted || record.memberId === wanted) && call.keeps(ownerOf(record)))
+  return records.filter(
+    record =>
+      (!wanted || record.memberId === wanted) &&
+      // Who has closed his account has taken his papers with him.
+      !call.world.people.hasLeft(record.memberId) &&
+      call.keeps(ownerOf(record)),
+  )
 }
 
 /** Narrows records by the audit state of the query; "ALL" or none for every state. */
@@ -167,7 +173,10 @@ function saveAccount(call: Call) {
   const data = texts(body, 'bankOwner', 'bankNo', 'bankName', 'bankAddress', 'bankTel')
   const kept = { role: old?.role ?? role, billType: old?.billType }
   const { memberId } = accounts.save(me, { ...data, type, relQualId, ...kept }, old?.id)
-  world.applications.goOn(world.people.byId(memberId), memberId === me.id, kept.role)
+  // Who has lost a role changes only where the last money from it goes.
+  const registration = world.qualifications.registration(memberId, kept.role)
+  const isMended = memberId === me.id && !(registration && world.qualifications.isOver(registration))
+  world.applications.goOn(world.people.byId(memberId), isMended, kept.role)
   return 1
 }
 

@@ -113,7 +113,9 @@ function common(world: World, need: Need, viewer: Member) {
     .sort((one, other) => Number(isUndecided(other)) - Number(isUndecided(one)))
     .map((refund): OrderRefund => {
       const { applyStatus, applyStatusCh, refundDue } = refundState(world, refund)
-      return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee: refundAmount(world, refund) }
+      const applyFee = refundAmount(world, refund)
+      const mayJudge = world.qualifications.mayJudge(viewer, need.workman, need.member.id)
+      return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee, mayJudge }
     })
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   const isRival = need.type === Type.SERVICE_TYPE_BIDDING && !isSide(world, need, viewer)

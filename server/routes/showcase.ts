@@ -50,6 +50,11 @@ function showcase(call: Call) {
       checked: ties.has(goods.id),
     }
   }
+  /** What he earns with them is his own affair: others read what they would earn themselves. */
+  function shown({ entry, item }: { entry: ShowcaseEntry; item: ShowcaseItem }): ShowcaseItem {
+    if (seller === call.member) return item
+    return { ...item, ...productCard(call, entry.goods), orderCounts: 0, income: 0 }
+  }
   const [kind, discounted] = [call.text('selectType'), call.number('discountStatus')]
   const rows = world.promoters
     .showcase(seller)
@@ -66,7 +71,7 @@ function showcase(call: Call) {
     .filter(({ item }) => discounted === undefined || !item.commissionExt[0]?.reducePrice === (discounted === 1))
   const figure = orders[call.text('sortType')]
   if (figure) rows.sort((one, other) => figure(other.item, other.entry) - figure(one.item, one.entry))
-  return call.pageOf(rows, ({ item }) => item)
+  return call.pageOf(rows, shown)
 }
 
 /** Pins or recommends something of the own showcase, or no longer. */

@@ -23,10 +23,7 @@ const { INVOICE_ISSUED, INVOICE_WAITING } = InvoiceStatus
 /** The supplier's tabs; his centre begins with the first one. */
 const tabs = { WAIT: '待开票', DONE: '已开票' }
 
-function platform({ world }: Call) {
-  const owner = world.people.platform()
-  return owner ? idInRole(owner, 'admin') : 0
-}
+const platform = ({ world }: Call) => idInRole(world.people.platform(), 'admin')
 /** Under which ids invoices to an account concern the user: administrators act for the platform where they look after it. */
 function accounts(call: Call, receiverId: number) {
   const own = Object.values(call.me.roleIds)

@@ -6,7 +6,7 @@ import { now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, movedOn } from '../refused'
 import { appealValues } from './audits'
-import { asPerson, type Owned } from './roles'
+import type { Owned } from './roles'
 import type { World } from './parts'
 
 interface Filing {
@@ -80,11 +80,11 @@ export const isRefusedUnsent = ({ kind, status, isGranted }: Application) =>
   kind === AfterSaleKind.AFTERSALE_REFUND_ONLY &&
   (status === AFTERSALE_REFUSED || (status === AFTERSALE_APPEAL_DONE && !isGranted))
 
-/** The buyer, and the shop's owner. */
-export const sidesOf = ({ memberId, sellerId }: Pick<Application, 'memberId' | 'sellerId'>): Owned[] => [
-  asPerson(memberId),
-  { memberId: sellerId, role: 'business' },
-]
+/** The shop's owner, as whom he has sold. */
+export const sellerOf = ({ sellerId }: Pick<Application, 'sellerId'>): Owned => ({
+  memberId: sellerId,
+  role: 'business',
+})
 
 export function createAfterSales({ ids, desks, ledger }: World) {
   const all: Application[] = []
@@ -104,7 +104,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
   ) => ({
     orderId,
     memberId,
-    sides: sidesOf({ memberId, sellerId }),
+    owner: sellerOf({ sellerId }),
     createTime: changeTime,
     revision: status,
     url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,

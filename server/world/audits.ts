@@ -26,9 +26,10 @@ export const hasWritten = ({ id }: Pick<Member, 'id'>, { writers = {} }: Pick<Au
 
 interface Waiting {
   orderId: number | string
+  /** Who has applied for it. */
   memberId: number
-  /** Whom it concerns, with the roles in which it does: the owner of a record, or both sides of a refund or an appeal. */
-  sides: Owned[]
+  /** Whose administrators decide: the owner of a record, or who has sold; nobody, as long as nobody has. */
+  owner?: Owned
   writers?: Audited['writers']
   createTime: Date
   revision?: number
@@ -176,7 +177,7 @@ export function auditOn<Data extends object>(
         .map(record => ({
           orderId: record.id,
           memberId: record.memberId,
-          sides: [ownerOf(record)],
+          owner: ownerOf(record),
           writers: record.writers,
           createTime: record.createTime,
           revision: record.revision ?? 0,

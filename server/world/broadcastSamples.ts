@@ -26,7 +26,7 @@ const otherStreams: typeof freshStalls = [
 ]
 
 export function fillBroadcasts({ ids, people, broadcasts }: World) {
-  const administrator = people.platform()!
+  const administrator = people.platform()
   for (const name of advertNames)
     for (const [place, status] of [
       ['首页', 1],

@@ -55,7 +55,7 @@ const issuing = (ids: Ids, coupons: Coupons) =>
 
 export function fillCoupons({ ids, people, coupons }: World) {
   const series = issuing(ids, coupons)
-  const platform = people.platform()!
+  const platform = people.platform()
   const [goods, services]: CouponScope[] = [{ product: 'All' }, { service: 'All' }]
   series(platform, '今日福利', goods, [-1, 30])
   series(platform, '到家服务', services, [-1, 30])

@@ -51,14 +51,19 @@ const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
 }
 
 /** Whether a part of a scope holds something; where nothing is chosen, it holds all. */
-export const isAmong = (chosen = 'All', id?: number) =>
-  !id || /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
-/** A shop's coupon is good in its owner's shops only; one that names goods or services leaves out the other kind. */
+export const isAmong = (chosen = 'All', id?: number) => /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
+/**
+ * A shop's coupon is good in its owner's shops only, and a brand's for no meals of his; one that names goods or services
+ * leaves out the other kind.
+ */
 export function covers({ scope, role, memberId }: IssuedCoupon, line: Omit<CouponLine, 'amount'>) {
-  if (role !== 'admin' && line.ownerId !== memberId) return false
+  const isOtherTrade = role === 'business' ? line.serviceId : line.productId
+  if (role !== 'admin' && (line.ownerId !== memberId || isOtherTrade)) return false
   const kind = line.serviceId ? 'service' : 'product'
   if (scope.product || scope.service ? !scope[kind] : !scope.shop) return false
-  return isAmong(scope[kind], line.serviceId ?? line.productId) && isAmong(scope.shop, line.shopId)
+  // The page of a shop asks for whatever counts for some of its goods.
+  const id = line.serviceId ?? line.productId
+  return (!id || isAmong(scope[kind], id)) && isAmong(scope.shop, line.shopId)
 }
 
 /** Divides cents by weight so that no cent is lost. */

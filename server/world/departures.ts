@@ -96,6 +96,7 @@ export function createDepartures({
         [reported.length, '笔保证金充值未审核'],
       ]
       return [
+        ...(people.isLastAdministrator(member) ? ['平台唯一的超级管理员身份，请先交接'] : []),
         ...counts.filter(([count]) => count).map(([count, what]) => `${count}${what}`),
         ...(earned > 0 ? [`￥${yuan(earned)}收益未提现到账`] : []),
         ...(charged ? [`￥${yuan(charged)}费用未缴纳`] : []),

@@ -37,9 +37,10 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
     return chosen
   }
   const priced = (chosen: ReturnType<typeof read>) =>
-    chosen.map(({ service: { serviceId, memberId }, sku, quantity }): CouponLine => ({
-      serviceId,
-      ownerId: memberId,
+    chosen.map(({ service, sku, quantity }): CouponLine => ({
+      serviceId: service.serviceId,
+      shopId: services.shopOf(service)?.id,
+      ownerId: service.memberId,
       amount: priceOf([{ sku, quantity }]),
     }))
 

@@ -67,6 +67,7 @@ export function createOrders(world: World) {
     address: UserAddress,
     { couponIds = [], notes = {}, payAmount }: Placing = {},
   ) {
+    if (!wanted.length) throw new Refused('请选择要购买的商品')
     const createTime = now()
     const { groups, couponLines } = quotes.quote(buyer, wanted, address.region, couponIds)
     const due = sum(groups, ({ pay }) => pay)

@@ -105,6 +105,8 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
   /** By it others register through a member. */
   const shareCode = ({ id }: Member) => `S${id.toString(36).toUpperCase().padStart(5, '0')}`
 
+  const isOfPlatform = ({ roles }: Member) => roles.includes('admin')
+
   const losses: ((member: Member, role: RoleName) => void)[] = []
   /** The one way in which a role ends. */
   function endRole(member: Member, role: RoleName) {
@@ -141,7 +143,9 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
     byId: (id: number) => found(everybody.get(id), '用户'),
     hasLeft: (id: number) => everybody.has(id) && members.every(member => member.id !== id),
     /** The platform's own account. */
-    platform: () => members.find(({ roles }) => roles.includes('admin')),
+    platform: () => found(members.find(isOfPlatform), '超级管理员'),
+    /** Without him the platform's share of each payment would be nobody's. */
+    isLastAdministrator: (member: Member) => isOfPlatform(member) && members.filter(isOfPlatform).length === 1,
     byPhone: (phone: string) => members.find(member => member.phone === phone),
     /** Whose id in any role this is; a member's own id counts too. */
     byRoleId: (id: number) => members.find(isKnownBy(id)),

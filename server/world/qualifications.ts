@@ -339,12 +339,12 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     isInArea,
     mayChange,
     /**
-     * Whether an administrator may decide on what concerns these sides: he looks after one of them. What is his own
-     * another one decides on.
+     * Whether an administrator may decide: he looks after who owns a record or has sold, or is the platform's where
+     * nobody has yet. What is his own, or what he has applied for, another one decides on.
      */
-    mayJudge: (administrator: Member, ...sides: Owned[]) =>
-      sides.every(({ memberId }) => memberId !== administrator.id) &&
-      sides.some(owned => oversees(administrator, owned)),
+    mayJudge: (administrator: Member, owner: Owned | undefined, applicantId?: number) =>
+      ![owner?.memberId, applicantId].includes(administrator.id) &&
+      (owner ? oversees(administrator, owner) : isForPlatform(administrator)),
   }
 }
 export type Qualifications = ReturnType<typeof createQualifications>

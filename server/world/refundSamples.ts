@@ -19,7 +19,7 @@ export function fillRefunds({
   qualifications,
 }: World) {
   const [shopper] = sampleAccounts(people)
-  const administrator = people.platform()!
+  const administrator = people.platform()
 
   function returnGoods(itemId: number) {
     const { order, line } = orders.line(itemId)

@@ -49,7 +49,7 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
   const isInDebt = ({ seller }: Refunded) => !!seller && sumOf(ledger.in('open', people.byId(seller.memberId))) < 0
 
   function advance(slip: Slip, onPaid?: () => void) {
-    const platform = people.platform()!
+    const platform = people.platform()
     const title = () => `退款单${slip.refundNo}`
     return bills.open({ memberId: platform.id, amount: () => slip.owed, title, type: 'R', onPaid })
   }

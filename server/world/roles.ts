@@ -17,6 +17,11 @@ export const isAdministrator = ({ roles }: Pick<Member, 'roles'>) => roles.some(
 export const isPromoter = ({ roles }: Member) => roles.includes('seller')
 export const isForPlatform = ({ roles }: Member) => roles.some(role => platformRoles.includes(role))
 
+/** How much an administrator's role may do, the most first; after them come all others. */
+const rankOf = (role: RoleName) => administrators.indexOf(role) + 1 || Infinity
+/** Whether a member has a role that may do less than this one. */
+export const isBelow = ({ roles }: Member, role: RoleName) => Math.min(...roles.map(rankOf)) > rankOf(role)
+
 /** As what a member acts when he names a role: "admin" is the administrator's role that he holds, whichever kind. */
 export const heldRole = ({ roles }: Member, named: string) =>
   (named === 'admin' ? administrators : [named]).find((role): role is RoleName => roles.includes(role as RoleName))

@@ -169,7 +169,7 @@ export function fillSchool({ ids, people, goods, school }: World) {
     }
   }
 
-  const administrator = people.platform()!
+  const administrator = people.platform()
   for (const role of appliedRoles) {
     const guide: StoredArticle = {
       ...school.articles[0],

@@ -66,7 +66,8 @@ export function createOrderRegister({ ids, workmen, qualifications, ledger }: Wo
   const oversees = (need: Need, administrator: Member) =>
     sidesOf(need).some(side => qualifications.oversees(administrator, side))
   /** Whether an administrator decides between the two sides. */
-  const judges = (need: Need, administrator: Member) => qualifications.mayJudge(administrator, ...sidesOf(need))
+  const judges = ({ member, workman }: Need, administrator: Member) =>
+    qualifications.mayJudge(administrator, workman, member.id)
   const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
   const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
     customer: [(need, member) => need.member.id === member.id, '订单不存在'],

@@ -174,7 +174,7 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
       refuse: () => orders.decideRefund(by, { orderId, applyId: 0, remarks: '师傅已经出发，请改期' }, false),
       appeal: () => orders.appeal(member, { orderId, applyId: 0, remarks: '师傅并没有出发', pic: '' }),
       rule: () =>
-        orders.rule(people.platform()!, {
+        orders.rule(people.platform(), {
           orderId,
           applyId: 0,
           memberId: member.id,

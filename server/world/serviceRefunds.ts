@@ -16,7 +16,7 @@ import { appealValues } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { OrderPayments } from './serviceOrderPayments'
-import { sidesOf, type Need, type Refund } from './serviceOrderRecords'
+import type { Need, Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
@@ -67,7 +67,7 @@ export function createServiceRefunds(
         .map(refund => ({
           orderId: need.orderId,
           memberId: need.member.id,
-          sides: sidesOf(need),
+          owner: need.workman,
           createTime: refund.time,
           url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${refund.id}`,
           values: values(refund, [

@@ -48,6 +48,8 @@ export interface AfterSaleApply {
   isDenied?: boolean
   /** Nobody but an administrator decides on it any more. */
   isForPlatform?: boolean
+  /** Who asks may decide on it as an administrator. */
+  mayJudge?: boolean
   /** The applicant may appeal. */
   isAppeal?: boolean
   type: AfterSaleKind

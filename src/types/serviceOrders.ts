@@ -134,6 +134,8 @@ export interface OrderRefund {
   /** It was agreed to, and the money is still on its way. */
   refundDue?: boolean
   applyFee: number
+  /** Who asks may decide on it as an administrator. */
+  mayJudge: boolean
 }
 
 /** What a need or service order tells in lists and in full. */

@@ -39,7 +39,12 @@ test.each<[OrderSide, object, string]>([
   ['workman', { ...held, orderStatus: 10, refunds: [refund] }, ''],
   ['workman', { ...held, orderStatus: 10, refunds: [refund], ...full }, '拒绝 同意退款 售后详情'],
   ['workman', { ...held, orderStatus: 10, refunds: [refund], ...flow(113) }, '售后详情'],
-  ['admin', { ...held, orderStatus: 10, refunds: [refund], ...flow(113) }, '拒绝 同意退款 售后详情'],
+  ['admin', { ...held, orderStatus: 10, refunds: [refund], ...flow(113) }, '售后详情'],
+  [
+    'admin',
+    { ...held, orderStatus: 10, refunds: [{ ...refund, mayJudge: true }], ...flow(113) },
+    '拒绝 同意退款 售后详情',
+  ],
   ['admin', { ...held, orderStatus: 3, ...full }, ''],
   ['customer', { orderStatus: 4 }, '取消需求 去支付'],
   ['customer', { ...held, orderStatus: 4, orderFee: 0 }, '无须付款, 请确认'],

@@ -206,7 +206,10 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
       })),
       refunds,
     ],
-    admin: [...judgement, refunds],
+    admin: [
+      ...judgement.map(action => ({ ...action, when: (order: Order) => inFull(order) && order.refunds[0]?.mayJudge })),
+      refunds,
+    ],
   },
   [Status.SERVICE_APPEAL_RAISED]: {},
 }
