@@ -184,6 +184,7 @@ test('a buyer stays until his refund is decided, and who wins his appeal after t
   expect(told()).toEqual([])
 
   for (const entry of ledger.entries) entry.place = 'paid'
+  deposits.movements.length = 0
   departures.leave(brand)
   afterSales.appeal(refused, '快递不赔', '')
   orders.rule(refused, '退款', true)
@@ -245,7 +246,7 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   serviceOrders.refundByRuling(admin, { orderId: need.orderId, applyId, refundFeeId: fee.id, remarks: '', pic: '' })
   expect(await asked()).toBe(true)
   const slip = refunds.all.find(slip => slip.applyId === applyId)!
-  expect(slip).toMatchObject({ status: 'FAIL', owed: 7600 })
+  expect(slip).toMatchObject({ status: 'FAIL', cover: { ofDeposit: 7600, advance: 0 } })
   bills.pay(refunds.billFor(slip).billOrderId, admin)
   expect([deposits.balance(workman, 'workman'), deposits.balance(workman, 'business')]).toEqual([0, 1400])
 })

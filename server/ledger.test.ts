@@ -102,7 +102,9 @@ test('earnings go from the paid order to the confirmed transfer, and every figur
   await calls.refused(admin, 'POST', `${desk}/audit`, application)
   expect(await sums(brand)).toMatchObject({ open: 0, paid: before.paid + open })
 
-  // The goods come back: what was paid for them is owed.
+  // The goods come back: what was paid for them is owed, as nothing is left that could be called back.
+  const { withdrawals } = server.world
+  for (const one of withdrawals.all.filter(withdrawals.isUnsettled)) withdrawals.settle(one)
   giveBack(order)
   expect(await sums(brand)).toMatchObject({ open: -share, paid: before.paid + open, all: before.all + freight })
   const { id: bankId } = server.world.qualifications.accountOf(brand.id)!
@@ -143,7 +145,7 @@ test('the money for goods waits while their return is undecided, wherever it is'
   expect(server.world.refunds.all[0]).toMatchObject({ status: 'SUCCESS', amount: line.pay })
 })
 
-test('a payment that fails gives the money back, and stays on the desk until its member applies anew', async () => {
+test('a payment that fails gives the money back, and leaves the desk', async () => {
   const { open } = await sums(brand)
   const application = await withdraw(brand)
   const account = server.world.qualifications.accountOf(brand.id)!
@@ -151,12 +153,8 @@ test('a payment that fails gives the money back, and stays on the desk until its
   expect((await calls.send(admin, 'POST', '/mall/rezo/pay', application)).message).toContain('付款失败')
   expect(await sums(brand)).toMatchObject({ open })
   await calls.refused(admin, 'POST', `${desk}/audit`, application)
-  const failed = async () => (await applications(brand)).find(({ id }) => id === application.profitId)
-  expect(await failed()).toMatchObject({ payStatus: 3, verifyStatus: 2, response: expect.stringContaining('失败') })
-
-  account.verifyStatus = 1
-  await withdraw(brand)
-  expect(await failed()).toMatchObject({ payStatus: 3, verifyStatus: 0 })
+  const failed = (await applications(brand)).find(({ id }) => id === application.profitId)
+  expect(failed).toMatchObject({ payStatus: 3, verifyStatus: 0, response: expect.stringContaining('失败') })
 })
 
 test('while a corrected account waits nothing is withdrawn; once it is refused, what had passed is paid', async () => {
@@ -245,10 +243,11 @@ test('others see and move no earnings but the administrators of the platform, an
 })
 
 test('the samples show every state of an application, of companies and of persons', () => {
-  const shown = server.world.withdrawals.all
-    .filter(({ verifyStatus }) => verifyStatus === 2)
-    .map(({ account, payStatus }) => `${account.type} ${payStatus}`)
-  expect([...new Set(shown)].sort()).toEqual(['1 1', '1 2', '1 3', '2 1', '2 2', '2 3'])
+  const shown = server.world.withdrawals.all.map(({ account, payStatus, verifyStatus }) =>
+    [account.type, payStatus, verifyStatus].join(' '),
+  )
+  for (const type of [1, 2])
+    expect(shown).toEqual(expect.arrayContaining(['1 2', '2 2', '3 0', '1 1'].map(state => `${type} ${state}`)))
 })
 
 test('the tiles of the desk add up what their lists hold, and a page of entries can end within a day', async () => {

@@ -5,7 +5,9 @@ import type { ProfitBoard, RoleStatistic } from '../src/types/boards'
 import type { BillRefund, DepositRecord } from '../src/types/finance'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
+import { cents, yuan } from './format'
 import { callsTo } from './testing'
+import { sumOf } from './world/ledger'
 import type { Member } from './world/people'
 
 let server: PlatformServer
@@ -26,8 +28,8 @@ const slipOf = async (billOrderId: number) =>
 const payPage = (billOrderId: number) => `/pages/pay/bill?orderId=${billOrderId}`
 const balance = () => server.world.deposits.balance(brand, 'business') / 100
 
-/** The buyer returns goods; the shop may have withdrawn their money, and everything else. */
-function returnGoods(isWithdrawn: boolean) {
+/** The buyer returns goods, whose money the shop still has to be given, has applied for, or has got with all else. */
+function returnGoods(money: 'waits' | 'applied' | 'paid') {
   const { goods, orders, bills, ledger, afterSales, withdrawals, qualifications } = server.world
   // Freight stays with the shop.
   const [one] = goods
@@ -39,9 +41,12 @@ function returnGoods(isWithdrawn: boolean) {
   const [line] = order.lines
   orders.ship(order, [line.id], { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
   orders.receive(order)
-  if (isWithdrawn) {
+  if (money !== 'waits') {
     ledger.postOut(brand, [line.id])
     withdrawals.apply(brand, qualifications.accountOf(brand.id)!.id)
+    if (money === 'paid')
+      for (const one of withdrawals.all.filter(one => one.member === brand && withdrawals.isUnsettled(one)))
+        withdrawals.settle(one)
   }
   const application = orders.fileAfterSale(order, line, '质量问题', '')
   for (const _ of [1, 2]) afterSales.agree(application, brand.addresses[0])
@@ -49,7 +54,7 @@ function returnGoods(isWithdrawn: boolean) {
 }
 
 test('money that the shop has withdrawn comes out of its deposit, once, and reaches the buyer only then', async () => {
-  const { billOrderId, applyId } = returnGoods(true)
+  const { billOrderId, applyId } = returnGoods('paid')
   const word = async () =>
     (await calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)).refundStatusCh
   const slip = await slipOf(billOrderId)
@@ -88,9 +93,9 @@ test('money that the shop has withdrawn comes out of its deposit, once, and reac
 })
 
 test('a refund goes through at once where the money is there, and by a retry once the shop has earned it again', async () => {
-  expect(await slipOf(returnGoods(false).billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
+  expect(await slipOf(returnGoods('waits').billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
 
-  const { billOrderId } = returnGoods(true)
+  const { billOrderId } = returnGoods('paid')
   const { refundNo } = await slipOf(billOrderId)
   const { data: bill } = await calls.ask<{ data: number }>(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })
   server.world.ledger.postOut(brand, [])
@@ -102,12 +107,12 @@ test('a refund goes through at once where the money is there, and by a retry onc
   expect(balance()).toBe(before)
 })
 
-test('a refund that was ruled on can be paid by the deposit once a retry has failed for want of balance', async () => {
+test('a refund that was ruled on is paid by the deposit like any other', async () => {
   const { refunds, deposits, people } = server.world
   const slips = () =>
     calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200&refundStatus=FAIL')
-  const { refundNo } = (await slips()).list.find(({ applyStatus }) => applyStatus === 12)!
-  const { owed, seller } = refunds.byNo(refundNo)!
+  const { refundNo } = (await slips()).list.find(slip => refunds.byNo(slip.refundNo)!.seller!.role === 'workman')!
+  const { cover, seller } = refunds.byNo(refundNo)!
   const workman = people.byId(seller!.memberId)
   const before = deposits.balance(workman, seller!.role)
   expect(await calls.refused(admin, 'POST', '/mall/pay/refund', { refundNo })).toContain('保证金')
@@ -118,33 +123,43 @@ test('a refund that was ruled on can be paid by the deposit once a retry has fai
   const { data: bill } = await calls.ask<{ data: number }>(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })
   await calls.ask(admin, 'POST', payPage(bill))
   expect(refunds.byNo(refundNo)).toMatchObject({ status: 'DEPOSIT' })
-  expect(deposits.balance(workman, seller!.role)).toBe(before - owed)
+  expect(deposits.balance(workman, seller!.role)).toBe(before - cover.ofDeposit)
 })
 
-test('a deposit pays for no more refunds than it holds', async () => {
-  const [first, second] = [returnGoods(true), returnGoods(false)]
-  const { refunds, deposits } = server.world
-  const slips = [first, second].map(({ applyId }) => refunds.all.find(slip => slip.applyId === applyId)!)
-  Object.assign(slips[1], { status: 'FAIL', owed: slips[0].owed })
-  deposits.deduct(brand, 'business', deposits.balance(brand, 'business') - slips[0].owed, '')
-  refunds.billFor(slips[0])
-  const { refundNo } = slips[1]
-  expect(await calls.refused(admin, 'POST', '/mall/bill/refund/byDeposit', { refundNo })).toContain('保证金余额不足')
-})
-
-test('a service that was refunded by agreement waits for the bill that the platform advances', async () => {
-  const waiting = server.world.refunds.all.filter(({ status }) => status === 'WAIT')
-  const open = waiting.find(({ bill }) => bill!.status === 'wait')!
-  const { refundNo } = open
-  const row = await slipOf(open.billOrderId)
-  expect(row).toMatchObject({ refundType: 'X', applyStatus: 4, refundRelBillStatus: 0 })
-  const before = await earned()
+test('what neither earnings nor deposit cover the platform advances, and the shop goes on owing it', async () => {
+  const { deposits, ledger, withdrawals, qualifications, refunds } = server.world
+  deposits.deduct(brand, 'business', deposits.balance(brand) - 100, '')
+  const { billOrderId, applyId } = returnGoods('paid')
+  const share = -(await earned())
+  const row = await slipOf(billOrderId)
+  const { refundNo, refundRelBillOrderId } = row
+  expect(row).toMatchObject({ refundStatus: 'WAIT', refundType: 'X', applyStatus: 4, refundRelBillStatus: 0 })
+  expect(row.refundDesc).toContain(`￥${yuan(cents(share) - 100)}`)
   await calls.refused(admin, 'POST', '/mall/pay/refund', { refundNo })
-  await calls.ask(admin, 'POST', payPage(row.refundRelBillOrderId!))
-  expect(await slipOf(open.billOrderId)).toMatchObject({ refundStatus: 'WAIT', refundRelBillStatus: 1 })
+  await calls.ask(admin, 'POST', payPage(refundRelBillOrderId!))
+  expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'WAIT', refundRelBillStatus: 1 })
   await calls.ask(admin, 'POST', '/mall/pay/refund', { refundNo })
-  expect(await slipOf(open.billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
-  expect(await earned()).toBe(before)
+  expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'SUCCESS', refundType: 'X' })
+  expect(refunds.isDue(applyId)).toBe(false)
+  expect([balance(), await earned()]).toEqual([0, 1 - share])
+  // What he has earned since gives it back first.
+  const { id } = qualifications.accountOf(brand.id)!
+  const waits = sumOf(ledger.in('waiting', brand))
+  ledger.postOut(brand, [])
+  expect(withdrawals.apply(brand, id).amount).toBe(waits - cents(share) + 100)
+})
+
+test('a refund calls back a withdrawal that is still to be settled, and its shop reads what is left of it', async () => {
+  const { withdrawals, notices } = server.world
+  const before = await earned()
+  const { billOrderId } = returnGoods('applied')
+  const [{ amount, payStatus, verifyStatus }] = withdrawals.all
+  expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
+  expect([payStatus, verifyStatus]).toEqual([2, 0])
+  const rest = await earned()
+  expect(rest).toBeGreaterThanOrEqual(before)
+  const [{ content }] = notices.platformOf(brand.id)
+  for (const sum of [amount, cents(rest)]) expect(content).toContain(`￥${yuan(sum)}`)
 })
 
 test('what a workman owes for one fee stands while an appeal about another one runs', () => {
@@ -189,13 +204,12 @@ test('what a workman owes for one fee stands while an appeal about another one r
   expect(owed()).toEqual(debt)
 })
 
-test('the samples show slips in every state, one by a ruling, and a bill with more than a page of them', async () => {
+test('the samples show slips in every state, and a bill with more than a page of them', async () => {
   const slips = await calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200')
   const shown = slips.list.map(({ refundStatus, refundType, applyStatus }) => [refundStatus, refundType, applyStatus])
   for (const state of [
     ['SUCCESS', 'O', 4],
     ['FAIL', 'O', 4],
-    ['FAIL', 'O', 12],
     ['DEPOSIT', 'O', 4],
     ['WAIT', 'X', 4],
   ])
@@ -209,7 +223,7 @@ test('the samples show slips in every state, one by a ruling, and a bill with mo
 })
 
 test('bills and refunds are read by administrators of the platform alone, not even by who paid', async () => {
-  const { billOrderId } = returnGoods(false)
+  const { billOrderId } = returnGoods('waits')
   for (const path of [
     `/mall/bill/detail/${billOrderId}`,
     `/mall/bill/order/list?billOrderId=${billOrderId}`,

@@ -123,6 +123,7 @@ test('money that a shop has withdrawn comes back out of its deposit, paid for on
   const [line] = order.lines
   ledger.postOut(shop, [])
   withdrawals.apply(shop, qualifications.accountOf(shop.id)!.id)
+  for (const one of withdrawals.all.filter(withdrawals.isUnsettled)) withdrawals.settle(one)
   const application = orders.fileAfterSale(order, line, '质量问题', '')
   for (const _ of [1, 2]) afterSales.agree(application, shop.addresses[0])
 

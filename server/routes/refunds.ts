@@ -2,7 +2,7 @@
 import { AfterSaleStatus, type AfterSaleApply } from '../../src/types/afterSales'
 import type { BillRefund } from '../../src/types/finance'
 import type { SelectOption } from '../../src/types/options'
-import { timeText } from '../format'
+import { timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { found } from '../refused'
 import { matches } from '../search'
@@ -18,21 +18,24 @@ const statusNames: Record<Slip['status'], string> = {
 }
 const typeNames = { O: '原路退回', X: '垫付后退回' }
 
-const typeOf = ({ isAdvanced, bill }: Slip) => (isAdvanced && bill ? 'X' : 'O')
+const typeOf = ({ cover }: Slip) => (cover.advance ? 'X' : 'O')
 
-function description({ status, bill }: Slip) {
-  if (status === 'FAIL') return '商家已提现，可提现余额不足，退款未完成'
+function description({ status, cover: { ofDeposit, advance }, paid }: Slip) {
+  if (status === 'FAIL')
+    return ofDeposit ? '商家已提现，可提现余额不足，退款未完成' : '商家已有足够的可提现余额，请重试退款'
   if (status !== 'WAIT') return statusNames[status]
-  return bill?.status === 'paid' ? '保证金已支付，请重试退款' : '收款方已提现，请先支付保证金'
+  if (paid) return '保证金已支付，请重试退款'
+  const deposit = ofDeposit ? `商家保证金扣除￥${yuan(ofDeposit)}，` : ''
+  return `收款方已提现，保证金不足，请先支付保证金：${deposit}平台垫付￥${yuan(advance)}，由商家日后归还`
 }
 
 function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): BillRefund {
-  const { refundNo, status, amount, bill, shares, time } = slip
+  const { refundNo, status, amount, bill, paid, shares, time } = slip
   const type = typeOf(slip)
   return {
     ...refundRow(application),
-    // What was ruled on can be paid by the deposit or the platform like what was agreed to, once there is no other way.
-    ...((slip.needsDeposit || slip.isAdvanced) && { applyStatus: AfterSaleStatus.AFTERSALE_DONE }),
+    // What was ruled on is paid like what was agreed to.
+    ...(!slip.end && { applyStatus: AfterSaleStatus.AFTERSALE_DONE }),
     applyFee: amount / 100,
     refundNo,
     refundStatus: status,
@@ -40,10 +43,7 @@ function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): B
     refundType: type,
     refundTypeCh: typeNames[type],
     refundFee: amount / 100,
-    ...(type === 'X' && {
-      refundRelBillStatus: bill!.status === 'paid' ? 1 : 0,
-      refundRelBillOrderId: bill!.billOrderId,
-    }),
+    ...(type === 'X' && { refundRelBillStatus: paid ? 1 : 0, refundRelBillOrderId: bill!.billOrderId }),
     billItems: splitOf(shares),
     createTimeCh: timeText(time),
   }

@@ -135,25 +135,28 @@ export function createLedger({ people }: World) {
       for (const entry of entries) if (entry.orderId === orderId && entry.place === 'running') entry.place = 'waiting'
     },
     /** The buyer gets his money back: who could withdraw his share already owes it now. Answers whose money it was. */
-    refund: (itemId: number) =>
-      entries
+    refund(itemId: number) {
+      // What is owed now waits for no decision any more.
+      held.delete(itemId)
+      return entries
         .filter(entry => entry.itemId === itemId)
         .map((entry): Share => {
           const isOut = entry.place !== 'running' && entry.place !== 'waiting'
           if (isOut) entries.unshift({ ...entry, amount: -entry.amount, time: now(), place: 'open' })
           else entries.splice(entries.indexOf(entry), 1)
           return { ...entry, isOut }
-        }),
-    /** What was owed for a refund has been paid otherwise. */
-    forgive(shares: Share[]) {
-      for (const { isOut: _, ...share } of shares)
-        entries.unshift({
-          ...share,
-          name: `保证金抵扣：${share.name}`,
-          time: now(),
-          place: 'open',
-          isForgiven: true,
         })
+    },
+    /** Some of what was owed for a refund has been paid otherwise. */
+    forgive({ isOut: _, ...share }: Share, amount: number) {
+      entries.unshift({
+        ...share,
+        name: `保证金抵扣：${share.name}`,
+        amount,
+        time: now(),
+        place: 'open',
+        isForgiven: true,
+      })
     },
     /** Lets a member withdraw what has waited, if it comes to `read`: all of it, or these items, or those of one role. */
     postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {

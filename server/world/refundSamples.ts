@@ -1,9 +1,11 @@
 /** Gives money back that its seller has withdrawn already, so that refund slips stand in every state. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
+import { VerifyStatus } from '../../src/types/options'
 import { ServiceOrderStatus } from '../../src/types/serviceOrders'
 import { at, day, hour } from '../clock'
 import { sumOf } from './ledger'
 import type { World } from './parts'
+import type { Member } from './people'
 import { isSampleAccount, neighbours, sampleAccounts } from './peopleSamples'
 
 export function fillRefunds({
@@ -13,6 +15,7 @@ export function fillRefunds({
   afterSales,
   serviceOrders,
   bills,
+  deposits,
   ledger,
   refunds,
   withdrawals,
@@ -31,13 +34,29 @@ export function fillRefunds({
 
   // Goods come back whose money has left: their seller owes it, and so whatever comes back to him from now on.
   const debtor = people.byPhone('13800000011')!
-  at(Date.now() - 12 * hour, () => {
-    ledger.postOut(debtor, [])
-    if (sumOf(ledger.in('open', debtor)) <= 0) return
-    const withdrawal = withdrawals.apply(debtor, qualifications.accountOf(debtor.id)!.id)
-    withdrawals.settle(withdrawal)
-    withdrawals.confirm(withdrawal)
-  })
+  const canWithdraw = ({ id }: Member) =>
+    [qualifications.accountOf(id), qualifications.identityOf(id)].every(
+      paper => paper?.verifyStatus === VerifyStatus.VERIFY_PASSED,
+    )
+  function withdrawAll(member: Member) {
+    ledger.postOut(member, [])
+    if (sumOf(ledger.in('open', member)) > 0) withdrawals.apply(member, qualifications.accountOf(member.id)!.id)
+    for (const withdrawal of withdrawals.all.filter(one => one.member === member && withdrawals.isUnsettled(one))) {
+      withdrawals.settle(withdrawal)
+      withdrawals.confirm(withdrawal)
+    }
+  }
+  // One of his services was refused a refund, and is given back by a ruling.
+  const refused = serviceOrders
+    .all()
+    .find(
+      ({ status, workman, member, refunds: [refund] }) =>
+        workman?.member === debtor &&
+        !isSampleAccount(member) &&
+        status === ServiceOrderStatus.SERVICE_FINISHED &&
+        refund?.status === AfterSaleStatus.AFTERSALE_REFUSED,
+    )!
+  at(Date.now() - 12 * hour, () => withdrawAll(debtor))
   const withdrawn = ledger
     .in('paid', debtor)
     .filter(({ type, role, buyerId }) => type === 'D' && role === 'business' && buyerId !== shopper.id)
@@ -45,37 +64,31 @@ export function fillRefunds({
   at(Date.now() - 11 * hour, () => withdrawn.slice(0, 3).forEach(({ itemId }) => returnGoods(itemId)))
   at(Date.now() - 10 * hour, () => bills.pay(refunds.billFor(refunds.all[0]).billOrderId, administrator))
 
-  // His services: one was refunded by a ruling, two by agreement after he had got an advance.
-  const ofDebtor = serviceOrders
-    .all()
-    .filter(({ workman, member }) => workman?.member === debtor && !isSampleAccount(member))
-  const postOut = (orderId: number) => {
-    ledger.finish(orderId)
-    const items = ledger.in('waiting', debtor).filter(entry => entry.orderId === orderId)
-    ledger.postOut(
-      debtor,
-      items.map(({ itemId }) => itemId),
-    )
-  }
-  const refused = ofDebtor.find(
-    ({ status, refunds: [refund] }) =>
-      status === ServiceOrderStatus.SERVICE_FINISHED && refund?.status === AfterSaleStatus.AFTERSALE_REFUSED,
-  )!
   at(Date.now() - 9 * hour, () => {
     const { orderId, member, fees } = refused
     const applyId = refused.refunds[0].id
-    postOut(orderId)
     serviceOrders.appeal(member, { orderId, applyId, remarks: '擦过的玻璃还是花的', pic: '' })
     const ruling = { remarks: '照片属实，支持退款', isRefund: true, refundFeeIds: [fees[0].id] }
     serviceOrders.rule(administrator, { orderId, applyId, memberId: member.id, ...ruling })
   })
-  const booked = ofDebtor.filter(({ status }) => status === ServiceOrderStatus.SERVICE_BOOKED).slice(0, 2)
-  for (const [index, { orderId, member, fees }] of booked.entries())
+
+  // Workmen without a deposit agree to a refund of what they have got already.
+  const booked = serviceOrders
+    .all()
+    .filter(
+      ({ status, workman, member }) =>
+        status === ServiceOrderStatus.SERVICE_WAIT_BOOK &&
+        !isSampleAccount(member) &&
+        canWithdraw(workman!.member) &&
+        !deposits.balance(workman!.member),
+    )
+  for (const [index, { orderId, workman, member, fees }] of booked.slice(0, 2).entries())
     at(Date.now() - 8 * hour, () => {
-      postOut(orderId)
+      ledger.finish(orderId)
+      withdrawAll(workman!.member)
       const refundFeeId = fees[0].id
       serviceOrders.applyRefund(member, { orderId, refundFeeId, remarks: '家里临时有事', pic: '' })
-      serviceOrders.decideRefund(debtor, { orderId, applyId: 0 }, true)
+      serviceOrders.decideRefund(workman!.member, { orderId, applyId: 0 }, true)
       if (index) bills.pay(refunds.all[0].bill!.billOrderId, administrator)
     })
 

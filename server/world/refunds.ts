@@ -21,57 +21,79 @@ interface Refunded {
   shares: Share[]
   /** Who sold; nobody, as long as no workman has the order. */
   seller?: Owned
-  /** The platform advances the money: the seller of a service has agreed to it himself, or the account is closed. */
-  isAdvanced?: boolean
 }
+type State = Exclude<BillRefund['refundStatus'], ''>
+
+/** Who pays what the seller can't give back out of his earnings; in cents. */
+interface Cover {
+  ofDeposit: number
+  /** By the platform, to which the seller goes on owing it. */
+  advance: number
+}
+const nothing: Cover = { ofDeposit: 0, advance: 0 }
+const sumOfCover = ({ ofDeposit, advance }: Cover) => ofDeposit + advance
 
 export interface Slip extends Refunded {
   refundNo: string
-  status: Exclude<BillRefund['refundStatus'], ''>
-  /** In cents: what the seller has withdrawn of it and can't give back out of his earnings. */
-  owed: number
   time: Date
-  /** A retry has shown that his earnings don't suffice. */
-  needsDeposit?: boolean
-  /** The bill by which the platform pays what is owed. */
+  /** How the money has reached the buyer: as it came, or out of the seller's deposit. */
+  end?: Extract<State, 'SUCCESS' | 'DEPOSIT'>
+  /** How it stands for everybody. */
+  readonly status: State
+  /** What has to be paid before the money can go back, or was. */
+  readonly cover: Cover
+  /** The bill by which an administrator has that paid. */
   bill?: Bill
+  /** What was paid by it. */
+  paid?: Cover
 }
 
-const hasEnded = ({ status }: Slip) => status === 'SUCCESS' || status === 'DEPOSIT'
-
-export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
+export function createRefunds({ ids, people, bills, deposits, ledger, withdrawals }: World) {
   /** Newest first. */
   const all: Slip[] = []
 
-  const isOfSeller = ({ seller }: Refunded, { member, role }: Share) =>
-    member.id === seller?.memberId && role === seller.role
-  /** Whether the seller can't withdraw anything because of what he has to give back. */
-  const isInDebt = ({ seller }: Refunded) => !!seller && sumOf(ledger.in('open', people.byId(seller.memberId))) < 0
+  /** What the seller had withdrawn of it, or could. */
+  const ofSeller = ({ seller, shares }: Refunded) =>
+    shares.filter(({ isOut, member, role }) => isOut && member.id === seller?.memberId && role === seller.role)
+  const isWaiting = ({ end, paid }: Slip) => !end && !paid
 
-  function advance(slip: Slip, onPaid?: () => void) {
-    const platform = people.platform()
-    const title = () => `退款单${slip.refundNo}`
-    return bills.open({ memberId: platform.id, amount: () => slip.owed, title, type: 'R', onPaid })
+  /** What a refund needs beyond those earnings that its seller can withdraw, and that no other refund has got. */
+  function coverFor(slip: Slip): Cover {
+    const share = sumOf(ofSeller(slip))
+    if (!share) return nothing
+    const seller = people.byId(slip.seller!.memberId)
+    // Refunds that wait stand among his earnings as debts, and have got nothing yet.
+    const waiting = all.filter(other => other.seller?.memberId === seller.id && isWaiting(other))
+    const there = sumOf(ledger.in('open', seller)) + sum(waiting, other => sumOf(ofSeller(other)))
+    const owed = Math.max(0, share - Math.max(0, there))
+    const ofDeposit = Math.min(owed, Math.max(0, deposits.balance(seller)))
+    return { ofDeposit, advance: owed - ofDeposit }
   }
+  const owed = (slip: Slip) => (slip.paid ? 0 : sumOfCover(slip.cover))
 
-  /** Takes what is owed out of the seller's deposit, so that his earnings don't have to bear it too. */
-  function takeDeposit(slip: Slip) {
-    const { memberId, role } = slip.seller!
-    slip.status = 'DEPOSIT'
-    deposits.deduct(people.byId(memberId), role, slip.owed, slip.refundNo)
-    ledger.forgive(slip.shares.filter(share => share.isOut && isOfSeller(slip, share)))
+  function openBill(slip: Slip) {
+    return bills.open({
+      memberId: people.platform().id,
+      amount: () => sumOfCover(slip.cover),
+      title: () => `退款单${slip.refundNo}`,
+      type: 'R',
+      isAsked: () => owed(slip) > 0,
+      onPaid() {
+        const { cover, refundNo } = slip
+        const { memberId, role } = slip.seller!
+        slip.paid = cover
+        // His earnings don't have to bear what comes out of his deposit; the rest he goes on owing.
+        if (cover.ofDeposit) ledger.forgive(ofSeller(slip)[0], cover.ofDeposit)
+        deposits.deduct(people.byId(memberId), role, cover.ofDeposit, refundNo)
+        if (!cover.advance) slip.end = 'DEPOSIT'
+      },
+    })
   }
-  /** What other refunds are about to take out of the same deposit. */
-  const reserved = ({ seller }: Slip) =>
-    all
-      .filter(slip => slip.seller?.memberId === seller!.memberId)
-      .filter(({ status, bill }) => status === 'FAIL' && bill?.status === 'wait')
-      .reduce((sum, { owed }) => sum + owed, 0)
 
   /** What has reached the buyer again of a bill, in cents. */
   const returned = (id: number) =>
     sum(
-      all.filter(slip => slip.billOrderId === id && hasEnded(slip)),
+      all.filter(slip => slip.billOrderId === id && slip.end),
       ({ amount }) => amount,
     )
 
@@ -79,7 +101,7 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
     all,
     byNo: (refundNo: unknown) => all.find(slip => slip.refundNo === String(refundNo)),
     /** Whether a refund was agreed to, and its money has not reached the buyer yet. */
-    isDue: (applyId: number) => all.some(slip => slip.applyId === applyId && !hasEnded(slip)),
+    isDue: (applyId: number) => all.some(slip => slip.applyId === applyId && !slip.end),
     /** What an application gives back, in cents. */
     amountOf: (id: number) =>
       sum(
@@ -90,42 +112,38 @@ export function createRefunds({ ids, people, bills, deposits, ledger }: World) {
     points: (member: Member) =>
       sum(bills.paidBy(member), ({ billOrderId, amount }) => Math.floor((amount - returned(billOrderId)) / 100)),
 
+    /** Sends the money back if it is there; else an administrator has what is missing paid. */
     file(given: Refunded) {
-      const isAdvanced = given.isAdvanced || (!!given.seller && people.hasLeft(given.seller.memberId))
-      const isOut = given.shares.filter(share => share.isOut && isOfSeller(given, share))
-      const isStuck = isOut.length > 0 && isInDebt(given)
+      for (const { member, isOut } of given.shares) if (isOut) withdrawals.recall(member)
       const slip: Slip = {
         ...given,
-        isAdvanced,
         refundNo: `T${String(ids.next()).padStart(10, '0')}`,
-        status: !isStuck ? 'SUCCESS' : isAdvanced ? 'WAIT' : 'FAIL',
-        owed: isStuck ? sumOf(isOut) : 0,
         time: now(),
+        get status() {
+          return slip.end ?? (slip.cover.advance ? 'WAIT' : 'FAIL')
+        },
+        get cover() {
+          return slip.paid ?? (slip.end ? nothing : coverFor(slip))
+        },
       }
-      if (slip.status === 'WAIT') slip.bill = advance(slip)
       all.unshift(slip)
+      if (owed(slip)) slip.bill = openBill(slip)
+      else slip.end = 'SUCCESS'
       return slip
     },
     /** Tries once more to send the money back. */
     retry(slip: Slip) {
-      if (hasEnded(slip)) throw movedOn('该退款已完成，不能重复操作', slip.status)
-      if (slip.status === 'WAIT' && slip.bill?.status !== 'paid') throw new Refused('请先支付关联的保证金账单')
-      if (slip.status === 'FAIL' && isInDebt(slip)) {
-        slip.needsDeposit = true
-        throw new Refused('商家可提现余额不足，可使用保证金退款')
-      }
-      slip.status = 'SUCCESS'
-      if (slip.bill) bills.lapse(slip.bill)
+      if (slip.end) throw movedOn('该退款已完成，不能重复操作', slip.status)
+      if (owed(slip))
+        throw new Refused(slip.cover.advance ? '请先支付关联的保证金账单' : '商家可提现余额不足，可使用保证金退款')
+      slip.end = 'SUCCESS'
+      bills.lapse(slip.bill!)
     },
     /** The one bill that has to be paid for the refund, however often it is asked for. */
     billFor(slip: Slip) {
-      if (hasEnded(slip)) throw movedOn('该退款已完成，不能重复操作', slip.status)
-      if (!slip.bill) {
-        const balance = deposits.balance(people.byId(slip.seller!.memberId)) - reserved(slip)
-        if (balance < slip.owed) throw new Refused('商家保证金余额不足，不能用于退款')
-        slip.bill = advance(slip, () => takeDeposit(slip))
-      }
-      return slip.bill
+      if (slip.end) throw movedOn('该退款已完成，不能重复操作', slip.status)
+      if (!owed(slip)) throw new Refused('退款资金已到位，请重试退款')
+      return slip.bill!
     },
   }
 }

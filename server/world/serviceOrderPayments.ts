@@ -90,7 +90,7 @@ export function createOrderPayments(
   }
 
   /** Gives a fee back, for which an application was agreed to or a ruling granted it. */
-  function payBack(need: Need, { id }: Pick<Refund, 'id'>, fee: PaidFee, isAdvanced = false) {
+  function payBack(need: Need, { id }: Pick<Refund, 'id'>, fee: PaidFee) {
     if (fee.refundTime) throw new Refused('该费用已退款')
     fee.refundTime = now()
     return refunds.file({
@@ -100,7 +100,6 @@ export function createOrderPayments(
       amount: fee.amount,
       shares: ledger.refund(fee.id),
       seller: need.workman,
-      isAdvanced,
     })
   }
   /** Files an application to get a fee back. */

@@ -120,7 +120,7 @@ export function createServiceRefunds(
       const refund = refundOf(need, applyId, AFTERSALE_REVIEWING)
       if (agree) {
         move(refund, AFTERSALE_DONE, take(name, need, { remarks: `退款￥${yuan(refund.fee.amount)}` }))
-        payBack(need, refund, refund.fee, true)
+        payBack(need, refund, refund.fee)
         return followRefund(need)
       }
       refund.refusal = words(remarks, '请输入拒绝原因')

@@ -2,6 +2,7 @@
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
+import { timeText, yuan } from '../format'
 import { Refused, checkRead, movedOn } from '../refused'
 import type { Audited } from './audits'
 import { sumOf, type Entry, type Place } from './ledger'
@@ -40,13 +41,13 @@ interface Step {
 }
 const steps = {
   settle: { from: [toSettle, VERIFY_PENDING], to: [settled, VERIFY_PENDING] },
-  fail: { from: [toSettle, VERIFY_PENDING], to: [failed, VERIFY_PENDING], place: 'open' },
+  fail: { from: [toSettle, VERIFY_PENDING], to: [failed, VERIFY_FAILED], place: 'open' },
   confirm: { from: [settled, VERIFY_PENDING], to: [settled, VERIFY_PASSED], place: 'paid' },
-  /** The member has applied anew for what could not be paid. */
-  replace: { from: [failed, VERIFY_PENDING], to: [failed, VERIFY_FAILED] },
+  /** A refund needs the money. */
+  recall: { from: [toSettle, VERIFY_PENDING], to: [toSettle, VERIFY_FAILED], place: 'open' },
 } satisfies Record<string, Step>
 
-export function createWithdrawals({ ids, ledger, qualifications: { payoutAccounts, identityOf } }: World) {
+export function createWithdrawals({ ids, ledger, notices, qualifications: { payoutAccounts, identityOf } }: World) {
   /** Newest first. */
   const all: Withdrawal[] = []
 
@@ -58,6 +59,10 @@ export function createWithdrawals({ ids, ledger, qualifications: { payoutAccount
     ;[withdrawal.payStatus, withdrawal.verifyStatus] = to
     if (place) for (const entry of withdrawal.entries) entry.place = place
   }
+
+  const isUnsettled = (withdrawal: Withdrawal) => isAt(withdrawal, steps.settle.from)
+  /** It has yet to reach the member, or to come back. */
+  const isUnderWay = ({ verifyStatus }: Withdrawal) => verifyStatus === VERIFY_PENDING
 
   return {
     all,
@@ -79,7 +84,6 @@ export function createWithdrawals({ ids, ledger, qualifications: { payoutAccount
       if (amount <= 0) throw new Refused('暂无可提现收益')
       checkRead(read, amount, '可提现收益已有变化，请刷新后查看')
 
-      for (const old of all) if (old.member === member && isAt(old, steps.replace.from)) take('replace', old)
       for (const entry of entries) entry.place = 'applied'
       const withdrawal: Withdrawal = {
         id: ids.next(),
@@ -104,6 +108,23 @@ export function createWithdrawals({ ids, ledger, qualifications: { payoutAccount
       return isSame
     },
     confirm: (withdrawal: Withdrawal) => take('confirm', withdrawal),
+    isUnsettled,
+    isUnderWay,
+    /** Gives back, newest first, what is still to be settled, until the member has what he owes for refunds. */
+    recall(member: Member) {
+      for (const withdrawal of all.filter(one => one.member === member && isUnsettled(one))) {
+        if (sumOf(ledger.in('open', member)) >= 0) return
+        take('recall', withdrawal)
+        const rest = sumOf(ledger.in('open', member))
+        withdrawal.response = '提现已撤回：有订单退款，需先退还买家'
+        const content = `您${timeText(withdrawal.time)}申请的￥${yuan(withdrawal.amount)}提现已撤回：有订单退款，需先退还买家。`
+        notices.tell({
+          memberId: member.id,
+          messageType: 'info',
+          content: rest > 0 ? `${content}余下的￥${yuan(rest)}可重新申请提现。` : content,
+        })
+      }
+    },
   }
 }
 export type Withdrawals = ReturnType<typeof createWithdrawals>
