@@ -6,8 +6,7 @@ import { windowOf } from './core/pages'
 import { connectSession } from './core/request'
 import { outdate, renew, screens, topScreen, type Screen } from './core/stack'
 import { toast } from './platform/prompts'
-import { storage } from './platform/storage'
-import { isLoginPage } from './store/login'
+import { isLoginPage, returnFromLogin } from './store/login'
 import { usePageStore } from './store/page'
 import { useUserStore } from './store/user'
 
@@ -26,7 +25,7 @@ export function watchSession() {
     expired(asked) {
       page.SET_LOADING(false)
       if (user.token) {
-        user.CLEAR()
+        user.expire()
         toast('登录已过期，请重新登录')
       }
       const screen = topScreen.value
@@ -40,7 +39,7 @@ export function watchSession() {
     () => user.userInfo.id,
     id => {
       if (id) sentToLogin = undefined
-      // Who logs out, or is refused, goes on with what he sees.
+      // Whose login has expired goes on with what he sees.
       renew(screens.value.filter(screen => id || screen !== topScreen.value))
     },
   )
@@ -70,8 +69,10 @@ export function watchSession() {
     { immediate: true },
   )
 
-  // Another tab has logged somebody in or out: his records must not land beside this one's login.
-  window.addEventListener('storage', ({ key }) => {
-    if ((key === 'token' || !key) && storage.get('token') !== user.token) location.reload()
-  })
+  // A tab that the browser had put away has missed what happened in others.
+  for (const event of ['storage', 'pageshow'])
+    window.addEventListener(event, () => {
+      user.follow()
+      if (user.token && isLoginPage(topScreen.value)) void returnFromLogin()
+    })
 }

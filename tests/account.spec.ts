@@ -44,7 +44,7 @@ test('a new number and a new password count at once, and the login goes on', asy
   await button(page, '立即注销').click()
   await look(page)
   await page.getByRole('button', { name: '确认', exact: true }).click()
-  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  await expect(top(page).getByText('点击登录')).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
   expect(platform.world.people.byPhone('13711112222')).toBeUndefined()
 })

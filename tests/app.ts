@@ -90,6 +90,14 @@ export async function logIn(page: Page, phone: string) {
   await top(page).getByRole('button', { name: '登录', exact: true }).click()
 }
 
+/** On the tab 我的. */
+export async function logOut(page: Page) {
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await page.getByText('退出登录').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await base.expect(top(page).getByText('点击登录')).toBeVisible()
+}
+
 /** A finger on the screen; without a place it is lifted. */
 export async function fingerOn(page: Page) {
   const session = await page.context().newCDPSession(page)

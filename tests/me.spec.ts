@@ -1,4 +1,4 @@
-import { expect, test, top } from './app'
+import { expect, logOut, test, top } from './app'
 
 const allRounder = '13800000011'
 
@@ -48,10 +48,7 @@ test('a bill leaves the stack once the server has cancelled it, and all go with 
   expect(waiting()).not.toContain(first)
 
   await expect(me.locator('.badge').first()).toBeVisible()
-  await me.getByRole('button', { name: '更多' }).click()
-  await page.getByText('退出登录').click()
-  await page.getByRole('button', { name: '确认' }).click()
-  await expect(me.getByText('点击登录')).toBeVisible()
+  await logOut(page)
   for (const gone of [bills, me.locator('.badge'), me.getByText('收益'), me.getByText('数据看板')])
     await expect(gone).toHaveCount(0)
   await expect(me.getByRole('button', { name: '我的关注' })).toHaveText('0我的关注')

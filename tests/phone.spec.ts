@@ -1,4 +1,4 @@
-import { expect, look, test, top } from './app'
+import { expect, logOut, look, test, top } from './app'
 import { onAndroid, setHidden } from './phone'
 
 test('the back key closes what lies over the page, then the page, and leaves the app from a tab', async ({
@@ -99,6 +99,30 @@ test('what is pushed while the app is open becomes a notice, at once and without
   await expect
     .poll(() => phone.asked('LocalNotifications.schedule')[0]?.notifications)
     .toMatchObject([{ title: '新订单', body: '请尽快发货', isExactNotification: false }])
+})
+
+test('who logs out takes his notices and pictures along, and the next user gets a push id of his own', async ({
+  page,
+  open,
+}) => {
+  const phone = await onAndroid(page, {
+    'Phone.pushService': () => ({ available: true }),
+    'PushNotifications.requestPermissions': () => ({ receive: 'granted' }),
+    'PushNotifications.register': () => {},
+    'PushNotifications.unregister': () => {},
+    'PushNotifications.removeAllDeliveredNotifications': () => {},
+    'LocalNotifications.removeAllDeliveredNotifications': () => {},
+    'Filesystem.readdir': () => ({ files: [{ name: 'face' }] }),
+    'Filesystem.deleteFile': () => {},
+  })
+  await open('/pages/me/me', '13800000001')
+  await expect.poll(() => phone.asked('PushNotifications.register')).toHaveLength(1)
+  await logOut(page)
+  for (const plugin of ['PushNotifications', 'LocalNotifications'])
+    expect(phone.asked(`${plugin}.removeAllDeliveredNotifications`)).toHaveLength(1)
+  expect(phone.asked('PushNotifications.unregister')).toHaveLength(1)
+  expect(phone.asked('Filesystem.deleteFile')).toContainEqual({ path: 'saved/face', directory: 'DATA' })
+  await expect.poll(() => phone.asked('PushNotifications.register')).toHaveLength(2)
 })
 
 for (const [webView, style] of [

@@ -1,4 +1,6 @@
-import { expect, logIn, look, pullDown, test, top } from './app'
+import type { Page } from '@playwright/test'
+import type { PlatformServer } from '../server/app'
+import { expect, logIn, logOut, look, test, top } from './app'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
   await page.goto('/')
@@ -74,21 +76,8 @@ test('a login by password survives a restart and a logout leaves nothing behind'
   await page.reload()
   await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 
-  // What is still on its way when a user leaves reaches nobody.
-  platform.faults.set('/mall/user/m', { delay: 3000 })
-  const late = page.waitForResponse(/message\/statistic/)
-  const tab = (name: string) => top(page).locator('.main-tabs').getByRole('button', { name }).click()
-  await tab('消息')
-  await tab('我的')
-  await top(page).getByRole('button', { name: '更多' }).click()
-  await page.getByText('退出登录').click()
-  await page.getByRole('button', { name: '确认' }).click()
-  await expect(page.getByText('点击登录')).toBeVisible()
-  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([])
-  await late
-  await tab('消息')
-  await expect(top(page).getByText('登录后就能看到您的消息')).toBeVisible()
-  await expect(top(page).locator('.kinds')).not.toContainText(/\d/)
+  await logOut(page)
+  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual(['launchFlag'])
   expect(platform.log.some(call => JSON.stringify(call.query).includes('abc123'))).toBe(false)
 })
 
@@ -160,14 +149,60 @@ test('a login leads back to what was being bought, and a declined one to where t
   })
 })
 
-test('who logs in after somebody else finds nothing of him on the open page', async ({ open, page, platform }) => {
-  await open('/packages/me/brandCenter/brandCenter', '13800000011')
+const shopper = '13800000001'
+const allRounder = '13800000011'
+const opinion = (page: Page) => top(page).getByPlaceholder('请输入意见或建议')
+/** He writes to the platform, whose server then ends his login. */
+async function expireWhileWriting(page: Page, { faults }: PlatformServer) {
+  await top(page).getByText('反馈建议').click()
+  await opinion(page).fill('钥匙在垫子下')
+  faults.set('/mall/feedback', { expire: true, times: 1 })
+  await top(page).getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+}
+
+test('after an expired login the same member goes on where he was, and for another one the app begins anew', async ({
+  open,
+  platform,
+}) => {
+  const page = await open('/pages/me/me', shopper)
+  await expireWhileWriting(page, platform)
+  await logIn(page, shopper)
+  await expect(opinion(page)).toHaveValue('钥匙在垫子下')
+
+  platform.faults.set('/mall/feedback', { expire: true, times: 1 })
+  await top(page).getByRole('button', { name: '确定' }).click()
+  await logIn(page, allRounder)
   await expect(top(page).getByText('赵全能 & 家人')).toBeVisible()
-  platform.faults.set('/mall/user/business/', { expire: true, times: 2 })
-  await pullDown(page)
-  await logIn(page, '13800000001')
-  await expect(top(page).getByRole('button', { name: '立即入驻' })).toBeVisible()
-  await expect(page.getByText('赵全能 & 家人')).toHaveCount(0)
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('林晓雨')
+  // Neither way through the browser's history leads to what the former one had open.
+  await page.goForward()
+  await expect(page).toHaveURL(/me\/me$/)
+  await top(page).getByText('反馈建议').click()
+  await expect(opinion(page)).toHaveValue('')
+})
+
+test('all tabs of a browser share one login, and each goes on or begins anew with it', async ({
+  open,
+  context,
+  baseURL,
+  platform,
+}) => {
+  const page = await open('/pages/me/me', shopper)
+  const second = await context.newPage()
+  await second.goto(`${baseURL}/#/pages/me/me`)
+  await expect(top(second).getByText('林晓雨')).toBeVisible()
+  await expireWhileWriting(page, platform)
+  await expect(top(second).getByText('点击登录')).toBeVisible()
+  await top(second).getByText('点击登录').click()
+  await logIn(second, shopper)
+  await expect(opinion(page)).toHaveValue('钥匙在垫子下')
+
+  await logOut(second)
+  await expect(top(page).getByText('点击登录')).toBeVisible()
+  await top(second).getByText('点击登录').click()
+  await logIn(second, allRounder)
+  await expect(top(page).getByText('赵全能 & 家人')).toBeVisible()
 })
 
 test('a line that breaks is no wrong password, and nobody is half logged in', async ({ open, platform }) => {
@@ -183,13 +218,4 @@ test('a line that breaks is no wrong password, and nobody is half logged in', as
   }
   await logIn(page, '13800000001')
   await expect(top(page).getByText('林晓雨')).toBeVisible()
-})
-
-test('a tab notices that another one has logged somebody else in', async ({ open, context, baseURL }) => {
-  const page = await open('/pages/me/me', '13800000001')
-  await expect(page.getByText('林晓雨')).toBeVisible()
-  const second = await context.newPage()
-  await second.goto(`${baseURL}/#/pages/login/login`)
-  await logIn(second, '13800000011')
-  await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 })

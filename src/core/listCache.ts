@@ -1,7 +1,6 @@
 /** Copies of lists, pictures included, for when the line is down. */
 import { storage } from '../platform/storage'
 import { parseJson } from '../utils/json'
-import { sessionToken } from './request'
 import { keepPictures } from './savedPictures'
 
 type Row = object
@@ -33,12 +32,8 @@ let lastCopy: Promise<unknown> = Promise.resolve()
  * belongs to what the screen still loads.
  */
 export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
-  const owner = sessionToken()
   const later = new Promise(resolve => setTimeout(resolve, 2000))
-  lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {
-    // Somebody else may have logged in since the list came.
-    if (sessionToken() === owner) await uniSetStorage(key, list, picture, true, altPicture)
-  })
+  lastCopy = Promise.allSettled([lastCopy, later]).then(() => uniSetStorage(key, list, picture, true, altPicture))
 }
 
 /** When a server call last succeeded, for the calls that note it; without a path all of them. */

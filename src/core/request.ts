@@ -117,7 +117,7 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     // The line broke halfway, or something in between has answered, such as the login page of a Wi-Fi.
     if (reply.data?.code === undefined) throw new AxiosError('没有收到服务器的答复')
     if (showLoading) session.setLoading(false)
-    // Whoever has logged in or out since must not see what belongs to another one.
+    // The login has ended meanwhile: what was meant for it must not make its user look logged in.
     if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
     const settled = settle(options, reply.data, token, screen, tell)
     if (settled instanceof Refusal) {

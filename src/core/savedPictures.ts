@@ -31,8 +31,7 @@ export async function keepPictures(list: string, urls: string[]) {
   await Promise.all(
     lists[list].map(async url => {
       const copy = copyOf(url) || (await savePicture(url).catch(() => ''))
-      // Nothing is kept for a user who has logged out meanwhile.
-      if (copy && storage.get(index)) storage.set(copyKey(url), copy)
+      if (copy) storage.set(copyKey(url), copy)
     }),
   )
   await removePictures([...needed].map(copyOf))

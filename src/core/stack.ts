@@ -196,12 +196,6 @@ export function changedBy(screen: Screen | undefined) {
 }
 
 const unload = (screen: Screen) => screen.loaded && runHook(screen, 'onUnload')
-/** The page's component makes way for a new one, which will be ready in its turn. */
-export function screenRenewed(screen: Screen) {
-  unload(screen)
-  screen.loaded = false
-}
-
 /** Closes screens for good; a tab page only hides and keeps its place. */
 function close(screen: Screen) {
   if (!tabs.includes(screen)) unload(screen)
@@ -215,7 +209,7 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
   forgetAsker()
 }
 
-/** Lets the pages load anew, each when it is seen: what they show was meant for somebody else. */
+/** Lets the pages load anew, each when it is seen: another one may see more or less on them. */
 export const renew = (pages = screens.value) =>
   pages.forEach(screen =>
     whenSeen(screen, () => {
@@ -330,6 +324,20 @@ export const relaunch = (url: PageUrl, own?: Screen) =>
     place([screen], 'still')
     return true
   }, own)
+
+/** Loads the whole app anew, with one page: nothing that it holds in memory stays, and no way leads to an older page. */
+export const restart = (url: PageUrl) =>
+  inTurn(async () => {
+    const first = { position: 0, entry: newId() }
+    await travel(-(topScreen.value?.position ?? 0))
+    write('replaceState', url, first)
+    // A new entry cuts off those that lay ahead; who goes forward to it stays where he is.
+    write('pushState', url, first)
+    await travel(-1)
+    location.reload()
+    // Nothing goes on here.
+    return new Promise<never>(() => {})
+  })
 
 /** Goes back some pages; a page opened by its address alone has the mall below it. */
 export const closeScreens = (distance = 1, own?: Screen) =>

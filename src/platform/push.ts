@@ -33,6 +33,20 @@ export async function startPush() {
   if (receive === 'granted') await PushNotifications.register()
 }
 
+/** What was meant for the last user of the phone is gone from its notices; `newId` lets no more of it arrive. */
+export async function forgetNotices(newId: boolean) {
+  if (!(await hasPush())) return
+  const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([
+    import('@capacitor/push-notifications'),
+    import('@capacitor/local-notifications'),
+  ])
+  await Promise.allSettled([
+    PushNotifications.removeAllDeliveredNotifications(),
+    LocalNotifications.removeAllDeliveredNotifications(),
+    newId && PushNotifications.unregister(),
+  ])
+}
+
 /** Whether notices reach the user. Where there are none, there is nothing to allow. */
 export async function notificationsAllowed() {
   if (!(await hasPush())) return true

@@ -1,10 +1,12 @@
 /** The phone's key-value storage: texts under keys, kept across restarts. */
 const kept = storageOrMemory()
+let isClosed = false
 
 export const storage = {
   get: (key: string) => kept.getItem(key) ?? '',
   /** A full storage keeps its old value: what is stored here can always be fetched again. */
   set(key: string, text: string) {
+    if (isClosed) return
     try {
       kept.setItem(key, text)
     } catch (error) {
@@ -13,6 +15,8 @@ export const storage = {
   },
   remove: (key: string) => kept.removeItem(key),
   clear: () => kept.clear(),
+  /** The app is about to begin anew: what is still under way here leaves nothing behind. */
+  close: () => void (isClosed = true),
 }
 
 /** A browser whose user lets no site keep anything refuses its storage. The app then forgets with the page. */

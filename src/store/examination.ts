@@ -1,13 +1,12 @@
 import type { Examination } from '../types/services'
-import { useUserStore } from './user'
 
 /** On its way from its form to the order of that service. Kept in memory alone: nobody else is to read it. */
 let handed: { serviceId: number; examination: Examination } | undefined
-let typed: { memberId?: number; examination: Examination } | undefined
+let typed: Examination | undefined
 
 export function handOver(serviceId: number, examination: Examination) {
   handed = { serviceId, examination }
-  typed = { memberId: useUserStore().userInfo.memberId, examination }
+  typed = examination
 }
 
 /** Once: the next order begins without it. */
@@ -17,6 +16,5 @@ export function takeExamination(serviceId: number) {
   return taken?.serviceId === serviceId ? taken.examination : undefined
 }
 
-/** What this user filled in last, for who comes back to choose another day. */
-export const lastExamination = () =>
-  typed && typed.memberId === useUserStore().userInfo.memberId ? typed.examination : undefined
+/** What was filled in last, for who comes back to choose another day. */
+export const lastExamination = () => typed

@@ -16,7 +16,7 @@ import type { ShopFigures } from '../types/shops'
 import { parseJson } from '../utils/json'
 import { getStatisticCount, getStatisticLatest, getStatisticTop } from '../utils/statistics'
 import { userPrice } from './prices'
-import { login, useUserStore } from './user'
+import { login } from './user'
 
 /** Cards that show the same thing share one answer for some seconds. */
 function shared<T>(ask: (id: number) => Promise<Reply<T>>, seconds: number) {
@@ -83,14 +83,7 @@ type Figure = keyof typeof figures
 /** The cards that the user has seen, by their goods and the promoter who recommended them. */
 const seen = new Map<string, ProductCard>()
 const keyOf = (productId: number, sellerId?: number) => `${productId} ${sellerId || ''}`
-let seenBy: number | undefined
-export function seenCard(productId: number, sellerId?: number) {
-  const { id } = useUserStore().userInfo
-  // Prices are personal.
-  if (id !== seenBy) seen.clear()
-  seenBy = id
-  return seen.get(keyOf(productId, sellerId))
-}
+export const seenCard = (productId: number, sellerId?: number) => seen.get(keyOf(productId, sellerId))
 
 /** Cards begin with what was known of their goods, until something newer is here. */
 function recall(cards: ProductCard[]) {

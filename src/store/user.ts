@@ -1,4 +1,9 @@
-/** Who is logged in, with what the server knows of him. A login survives restarts through the phone's storage. */
+/**
+ * Who is logged in, with what the server knows of him. A login survives restarts through the phone's storage.
+ *
+ * Whatever the app holds, in pages, stores and storage, belongs to one member, its owner. For another one, and once
+ * the owner has logged out, it begins anew (`beginAnew`), so that nobody else needs to think of that.
+ */
 import { defineStore } from 'pinia'
 import { appleLogin, pwdLogin, smsLogin, wxLogin } from '../api/account'
 import {
@@ -14,7 +19,10 @@ import {
 } from '../api/profile'
 import { answer, payload } from '../core/outcome'
 import { Refusal, type Reply } from '../core/request'
+import { restart } from '../core/stack'
+import { removePictures } from '../platform/files'
 import { toast } from '../platform/prompts'
+import { forgetNotices } from '../platform/push'
 import { storage } from '../platform/storage'
 import type { BoardEntry, BoardName, RoleBoards } from '../types/boards'
 import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount, UserInfo } from '../types/user'
@@ -64,15 +72,41 @@ const invitation = () => ({ shareCode: storage.get('shareCode') || undefined })
 
 const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fallback)
 
-export const useUserStore = defineStore('user', {
-  state: () => ({
-    // A token counts only as long as its user is stored too.
-    token: stored<Partial<CurrentUser>>('userInfo', {}).id ? storage.get('token') : '',
-    userInfo: stored<Partial<CurrentUser>>('userInfo', {}),
-    userAddress: stored<UserAddress[]>('address', []),
-    userCount: stored<Partial<UserCount>>('userCount', {}),
+/** The login as the phone knows it. */
+function remembered() {
+  const info = stored<Partial<CurrentUser>>('userInfo', {})
+  // A token counts only as long as its user is stored too.
+  const token = info.id ? storage.get('token') : ''
+  return {
+    /** Who is logged in, or was until his login expired. What a visitor has chosen will be his who logs in. */
+    ownerId: info.id,
+    token,
+    userInfo: token ? info : {},
+    userAddress: token ? stored<UserAddress[]>('address', []) : [],
+    userCount: token ? stored<Partial<UserCount>>('userCount', {}) : {},
     boards: noBoards(),
-  }),
+  }
+}
+
+/** What belongs to the phone, whoever uses it: whether the app was started before, and the district. */
+const ofThePhone = ['launchFlag', 'region']
+
+/** Nothing stays but what belongs to the phone, and the login of who comes next, if he is known. */
+async function beginAnew(next?: Pick<ReturnType<typeof remembered>, 'token' | 'userInfo'>) {
+  const kept = ofThePhone.map(key => [key, storage.get(key)])
+  storage.clear()
+  for (const [key, text] of kept) if (text) storage.set(key, text)
+  if (next) {
+    storage.set('userInfo', JSON.stringify(next.userInfo))
+    storage.set('token', next.token)
+  }
+  storage.close()
+  await Promise.allSettled([forgetNotices(!next), removePictures([])])
+  return restart('/pages/me/me')
+}
+
+export const useUserStore = defineStore('user', {
+  state: remembered,
 
   getters: {
     ownBoardNames: ({ userInfo: { roles = [], hasEarnings } }) =>
@@ -88,6 +122,7 @@ export const useUserStore = defineStore('user', {
     },
     SET_USERINFO(info: CurrentUser) {
       this.userInfo = info
+      this.ownerId = info.id
       storage.set('userInfo', JSON.stringify(info))
     },
     SET_ADDRESS(addresses: UserAddress[]) {
@@ -101,16 +136,21 @@ export const useUserStore = defineStore('user', {
     SET_USERDATA<Name extends BoardName>({ key, data }: { key: Name; data: RoleBoards[Name] }) {
       if (key in this.boards) this.boards[key] = data as Boards[Name]
     },
-    /** Logs out: nothing of the user stays, in memory or in the storage. */
-    CLEAR() {
-      storage.clear()
-      this.forget()
+    /** Logs out. */
+    CLEAR: () => beginAnew(),
+    /** The login has ended by itself: its owner goes on where he is once he has logged in again. */
+    expire() {
+      storage.remove('token')
+      this.$patch(state => void Object.assign(state, remembered()))
     },
-    /** Drops the user from memory, so that the next one never sees his records. */
-    forget() {
-      this.$patch(state => {
-        Object.assign(state, { token: '', userInfo: {}, userAddress: [], userCount: {}, boards: noBoards() })
-      })
+    /** Another tab of the browser may have logged somebody in or out: this one follows. */
+    follow() {
+      const now = remembered()
+      if (now.token === this.token && now.ownerId === this.ownerId) return
+      if (this.ownerId && now.ownerId !== this.ownerId) {
+        storage.close()
+        void restart('/pages/me/me')
+      } else this.$patch(state => void Object.assign(state, now))
     },
 
     async getUserInfo() {
@@ -183,7 +223,7 @@ export const useUserStore = defineStore('user', {
     },
     /**
      * Takes a new login over once its user is known, so that nobody is ever half logged in; resolves with nothing when
-     * it failed. What else belongs to the user follows by itself.
+     * it failed, and never where the app begins anew. What else belongs to the user follows by itself.
      */
     async enter(asked: Promise<Reply<LoginResult>>, failure: string) {
       const result = await answer(asked)
@@ -200,10 +240,10 @@ export const useUserStore = defineStore('user', {
         this.token = former
         return undefined
       }
-      const { token } = this
-      this.forget()
-      this.SET_USERINFO(withBadges(info))
-      this.SET_TOKEN(token)
+      const next = { token: this.token, userInfo: withBadges(info) }
+      if (this.ownerId && this.ownerId !== info.id) return beginAnew(next)
+      this.SET_USERINFO(next.userInfo)
+      this.SET_TOKEN(next.token)
       storage.remove('shareCode')
       void this.getUserStatistic()
       void this.getUserAddress()
