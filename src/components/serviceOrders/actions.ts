@@ -207,7 +207,10 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
       refunds,
     ],
     admin: [
-      ...judgement.map(action => ({ ...action, when: (order: Order) => inFull(order) && order.refunds[0]?.mayJudge })),
+      ...judgement.map(action => ({
+        ...action,
+        when: (order: Order) => inFull(order) && !!order.refunds[0]?.mayJudge,
+      })),
       refunds,
     ],
   },
