@@ -471,13 +471,16 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect((await order(room(tomorrow, '10:30'))).billOrderId).toBeGreaterThan(0)
   expect(await order(room(dayText(Date.now()), '0:00'))).toEqual(refused)
 
-  // A visit that moves to another day leaves its time to others.
+  // A visit moves to the same hour of another day, if that is free, and leaves its own to others.
   expect(await isFree(free)).toBe(false)
-  const later = dayText(Date.now() + 21 * day)
-  await call(workman, '/mall/artisan/order/flow/timeBook', { orderId, time: later, remarks: '' })
-  expect(await isFree(free)).toBe(true)
+  const [later, taken] = [21, 22].map(days => dayText(Date.now() + days * day))
+  expect((await order(`${taken},09:00`)).billOrderId).toBeGreaterThan(0)
+  const move = (time: string) => call(workman, '/mall/artisan/order/flow/timeBook', { orderId, time, remarks: '' })
+  expect(await move(taken)).toEqual(refused)
+  await move(later)
+  expect([await isFree(free), await isFree(`${later},09:00`)]).toEqual([true, false])
   const moved = await detail(orderId, workman)
-  expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: later })
+  expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: `${later} 09:00` })
   expect(moved.remarks).toContain(`预约时间：${later}`)
 })
 
@@ -492,12 +495,18 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
   expect(bills.byId(billOrderId)?.status).toBe('wait')
   const [placed] = serviceOrders.all()
   expect(placed.validDate, 'until when he can pay').toBe(tomorrow)
+  const isFree = (time: string) => serviceOrders.isFree(service, [service.skus[0].skuId], time)
+  expect([room(tomorrow, '10:30'), `${tomorrow},10:30`, room(tomorrow, '11:00')].map(isFree)).toEqual([
+    false,
+    false,
+    true,
+  ])
   placed.bookingTime = room(dayText(Date.now()), '0:00')
   expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
   expect([placed.status, bills.byId(billOrderId)?.status]).toEqual([-1, 'cancelled'])
 })
 
-test('a time is taken for its SKU in a shop, and for the workman where he comes to his customers', () => {
+test('a time is taken for a room, and for the workman who comes to his customers; other places receive several', async () => {
   const { services, serviceOrders: orders } = server.world
   const isBookable = (service: Service) =>
     services.isOffered(service) && !service.templateId && !service.isTending && !service.workman.closedFor
@@ -508,12 +517,19 @@ test('a time is taken for its SKU in a shop, and for the workman where he comes 
     orders.submit(customer, { serviceId, bookingTime, skus: [{ skuId, quantity: 1 }] })
   const isFree = (service: Service, sku = service.skus[0]) => orders.isFree(service, [sku.skuId], bookingTime)
 
-  const hotel = at(ServicePlace.inShop).find(service => service.skus[1] && isFree(service))!
+  const [hotel, hall] = [true, false].map(isRoom =>
+    at(ServicePlace.inShop).find(one => services.isRoom(one) === isRoom && one.skus[1] && isFree(one))!,
+  )
+  take(hall)
+  expect(take(hall).status, 'there is more than one seat').toBe(4)
   // What costs nothing is agreed as soon as it is ordered, and can be called off.
   hotel.skus[0].price = 0
   const free = take(hotel)
   expect(free).toMatchObject({ status: 3, workman: hotel.workman, bill: undefined })
   expect([isFree(hotel), isFree(hotel, hotel.skus[1])]).toEqual([false, true])
+  const [seen, own] = await Promise.all([hotel.workman.member, customer].map(one => detail(free.orderId, one)))
+  expect([seen.tel, JSON.stringify(seen).includes(customer.phone)], 'he was promised that').toEqual(['', false])
+  expect(own.tel).toBe(customer.phone)
   orders.cancel(customer, free.orderId, '改天再来')
   expect(isFree(hotel)).toBe(true)
 

@@ -27,6 +27,7 @@ import type { World } from '../world'
 import { sum } from '../sums'
 import { isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
+import { bookingText } from '../world/serviceBookings'
 import { distanceFrom } from '../world/places'
 import {
   goodsOf,
@@ -178,8 +179,10 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
   const isAtWork = workman?.member.id === viewer.id && need.status !== Status.SERVICE_CANCELLED
   const knowsCustomer = member.id === viewer.id || isAtWork || world.serviceOrders.oversees(need, viewer)
+  // Who has booked a room was promised that its host doesn't read his number.
+  const isProtected = isAtWork && !!need.booking && world.services.isRoom(need.booking.service)
   const [tel, address, lal, receiverName] = knowsCustomer
-    ? [site.tel, site.address, site.lal, site.receiverName]
+    ? [isProtected ? '' : site.tel, site.address, site.lal, site.receiverName]
     : [site.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
   const customer: OrderCustomer = {
     memberId: member.id,
@@ -192,7 +195,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const served = orderedFrom(need)
   const face = faceOf(world, need)
   const shop = need.meal?.shop
-  const bookingTime = need.bookingTime?.replace(',', ' ')
+  const bookingTime = need.bookingTime && bookingText(need.bookingTime, need.createTime)
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,
     nickname: face?.name ?? served.name,
@@ -207,7 +210,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
       ? { key: '预约时间', value: bookingTime }
       : { key: '服务时间', value: serveTimes[need.expectServeTime] },
     { key: delivery ? '收货人姓名' : '联系人', value: receiverName },
-    { key: '联系电话', value: tel, type: 2 },
+    ...(tel ? [{ key: '联系电话', value: tel, type: 2 } as const] : []),
     { key: delivery ? '收货地址' : '服务地址', value: address, showAll: true },
     ...(lal ? [{ key: '位置', value: lal, type: 1 } as const] : []),
   ]

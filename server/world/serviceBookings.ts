@@ -16,7 +16,7 @@ import { nearestDistrict } from './places'
 import { homeOf, type OrderedLine, type Site } from './serviceOrderRecords'
 import type { Service } from './services'
 
-/** A room is booked by the label of its day and time, such as "5-6 周二-10:30", also by several guests at once. */
+/** A room to sing in is booked by the label of its day and time, such as "5-6 周二-10:30", whatever its days are else. */
 export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2}:\d{2}$/.test(bookingTime)
 
 /**
@@ -31,6 +31,13 @@ export function bookedFor(bookingTime: string, ordered: Date) {
   const year = ordered.getFullYear() + Number(day < today.slice(5))
   return `${year}-${day} ${hour.padStart(5, '0')}`
 }
+
+/** The same for who reads it: one for a day names no hour. */
+export const bookingText = (bookingTime: string, ordered: Date) => bookedFor(bookingTime, ordered).replace(' 24:00', '')
+
+/** Whether two bookings meet, each as `bookedFor` tells it: one for a day takes all of it. */
+export const isSameTime = (one: string, other: string) =>
+  one === other || (one.slice(0, 10) === other.slice(0, 10) && [one, other].some(time => time.endsWith('24:00')))
 
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
 export function isBookable({ booking }: Service, bookingTime: string, now: Date) {

@@ -31,10 +31,12 @@ import { district } from './regions'
 import {
   bookedFor,
   bookingAnswers,
+  bookingText,
   bookingSite,
   chosenSkus,
   isBookable,
   isRoomLabel,
+  isSameTime,
   orderedGoods,
   priceOf,
 } from './serviceBookings'
@@ -53,23 +55,29 @@ function dayFromToday(typed: string, now: Date) {
   return day
 }
 
-/** Whether a booking takes what somebody else wants at the same time. */
-const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[]) =>
-  service.servicePlace === ServicePlace.inShop
-    ? taken === service && lines.some(({ sku }) => skuIds.includes(sku.skuId))
-    : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
-
-/** Whether two bookings meet: a service without hours of its own takes the whole day. */
-const isSameTime = (taken: string, wanted: string, services: Service[]) =>
-  taken === wanted ||
-  (taken.slice(0, 10) === wanted.slice(0, 10) && services.some(({ booking }) => !textList(booking?.configTimes).length))
-
 export function createServiceOrders(world: World) {
   const { ids, services, workmen, forms, ledger, people } = world
   const register = createOrderRegister(world)
   const payments = createOrderPayments(register, world)
   const { all, byId, isOpenTo, add, turn, take } = register
   const { earn, engage, settle, charge, close, end } = payments
+
+  /** Whether a booking leaves no place for another: that of a room, or of who comes to his customers. */
+  const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[]) =>
+    service.servicePlace === ServicePlace.inShop
+      ? taken === service && services.isRoom(service) && lines.some(({ sku }) => skuIds.includes(sku.skuId))
+      : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
+  /** Whether somebody has what is wanted, from the moment in which he has ordered it. */
+  const isTaken = (service: Service, skuIds: number[], wanted: string, by?: Need) =>
+    all().some(
+      need =>
+        need !== by &&
+        need.booking &&
+        need.bookingTime &&
+        need.status !== Status.SERVICE_CANCELLED &&
+        isSameTime(bookedFor(need.bookingTime, need.createTime), wanted) &&
+        isSameSeat(need.booking, service, skuIds),
+    )
 
   const orders = {
     all,
@@ -152,8 +160,7 @@ export function createServiceOrders(world: World) {
       const bookingTime = String(form.bookingTime ?? '')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
       const skuIds = lines.map(({ sku }) => sku.skuId)
-      if (bookingTime && !isRoomLabel(bookingTime) && !orders.isFree(service, skuIds, bookingTime))
-        throw new Refused('预约已满，请重新选择')
+      if (bookingTime && !orders.isFree(service, skuIds, bookingTime)) throw new Refused('预约已满，请重新选择')
       if (bookingTime && bookedFor(bookingTime, now()) <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
 
       const need = add({
@@ -179,19 +186,12 @@ export function createServiceOrders(world: World) {
       return need
     },
     /**
-     * Whether a service offers a day, or a time of it, that nobody has: in a shop each SKU has its own times, and who comes
-     * to his customers can't be with two of them at once.
+     * Whether a service offers a day, or a time of it, that is free: a place that receives guests takes several at once, but
+     * each room has its own times, and who comes to his customers can't be with two of them.
      */
     isFree: (service: Service, skuIds: number[], bookingTime: string) =>
-      isBookable(service, bookingTime, now()) &&
-      !all().some(
-        need =>
-          need.booking &&
-          need.bookingTime &&
-          need.status !== Status.SERVICE_CANCELLED &&
-          isSameTime(need.bookingTime, bookingTime, [need.booking.service, service]) &&
-          isSameSeat(need.booking, service, skuIds),
-      ),
+      (isRoomLabel(bookingTime) || isBookable(service, bookingTime, now())) &&
+      !isTaken(service, skuIds, bookedFor(bookingTime, now())),
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {
@@ -252,11 +252,14 @@ export function createServiceOrders(world: World) {
     book(member: Member, { orderId, time, remarks = '' }: VisitBooking) {
       const need = turn('book', member, orderId)
       const day = dayFromToday(time, now())
+      const { bookingTime, booking, createTime } = need
+      const [before, hour] = bookingTime ? bookedFor(bookingTime, createTime).split(' ') : []
+      // It moves with its hour, to one that is free; what it leaves is free for others.
+      const moved = before && before !== day ? `${day} ${hour}` : undefined
+      const skuIds = booking?.lines.map(({ sku }) => sku.skuId)
+      if (moved && booking && isTaken(booking.service, skuIds!, moved, need)) throw new Refused('预约已满，请重新选择')
       take('book', need, { time: day, remarks })
-      const { bookingTime: before } = need
-      if (!before || bookedFor(before, need.createTime).startsWith(day)) return
-      // The time that he leaves is free for others.
-      need.bookingTime = day
+      if (moved) need.bookingTime = bookingText(moved, createTime)
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)

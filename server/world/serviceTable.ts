@@ -13,6 +13,8 @@ export interface Offered {
   items: string[]
   /** What those who offer it locally call themselves, after a name of their own. */
   house?: string
+  /** What is sold is a bed or a room, which one guest has at a time. */
+  hasRooms?: true
   /** It stands on the menus of local shops, which bring it; this is their picture. */
   front?: string
 }
@@ -27,6 +29,7 @@ const given =
     house,
   })
 const [home, shop, both] = [given(atCustomer), given(inShop), given(atCustomer, inShop)]
+const rooms = (...offered: Parameters<typeof shop>): Offered => ({ ...shop(...offered), hasRooms: true })
 const menu = (front: string, ...offered: Parameters<typeof home>): Offered => ({ ...home(...offered), front })
 
 /** Groups of kinds; these are the first two levels of the tree that searches and publishing forms show. */
@@ -117,7 +120,7 @@ export const catalogue: Record<string, Offered[]> = {
       '私人影院 台球馆 网吧电竞 茶馆 棋牌室 密室沉浸 DIY手工坊 健身中心 游泳馆 电玩游戏 休闲娱乐',
       '乐园',
     ),
-    shop('KTV', 128, '下午场三小时 黄金场四小时 通宵场 生日派对包厢 豪华包厢 学生欢唱', '歌厅'),
+    rooms('KTV', 128, '下午场三小时 黄金场四小时 通宵场 生日派对包厢 豪华包厢 学生欢唱', '歌厅'),
     shop('密室剧场', 88, '古宅惊魂 长安十二时辰 太空救援 侦探剧本 密室逃脱 沉浸剧场', '密室'),
     shop('酒吧', 88, '精酿套餐 鸡尾酒双人 驻唱之夜 小吃拼盘 威士忌品鉴 生日布置', '小酒馆'),
     shop('运动健身', 49, '台球 健身中心 羽毛球 游泳 赛车 武术搏击 球类运动 拳击 找教练 足球', '运动馆'),
@@ -134,7 +137,7 @@ export const catalogue: Record<string, Offered[]> = {
       '旅行社',
     ),
     shop('旅游度假', 268, '跟团游 一日游 包车游 拼小团 景点门票 自由行 出境游 租车 周边游 火车票机票', '旅行社'),
-    shop('酒店民宿', 198, '舒适大床房 江景双床房 亲子主题房 湖畔民宿 电竞酒店 钟点房 山间木屋 城堡酒店', '客栈'),
+    rooms('酒店民宿', 198, '舒适大床房 江景双床房 亲子主题房 湖畔民宿 电竞酒店 钟点房 山间木屋 城堡酒店', '客栈'),
     shop('电影演出', 39, '电影/影院 音乐现场 川剧变脸 脱口秀 儿童剧 花鼓戏专场 动画大片 英语原声电影', '影剧院'),
     shop('团购', 29, '推荐双人餐 六寸蛋糕 早餐周卡 烘焙拼盘 火锅代金券 电影双人票', '优选'),
     both('艺术创作', 168, '油画体验 陶艺拉坯 书法定制 人像速写 木雕手作 墙绘设计', '工坊'),
@@ -148,6 +151,11 @@ export const catalogue: Record<string, Offered[]> = {
     shop('租车', 158, '经济轿车 城市越野 商务七座 新能源车 敞篷跑车 皮卡', '车行'),
   ],
 }
+
+/** The kinds of service that are a bed or a room. */
+export const roomKinds = Object.values(catalogue).flatMap(kinds =>
+  kinds.flatMap(kind => (kind.hasRooms ? kind.name : [])),
+)
 
 /** The groups for which needs can be published. */
 const dispatched = ['家政', '居家服务']

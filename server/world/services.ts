@@ -13,6 +13,7 @@ import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
+import { roomKinds } from './serviceTable'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
 import { serves, type WorkmanRecord } from './workmen'
@@ -71,6 +72,7 @@ export function createServices({
       tree.flatMap(group => group.childs!.map(kind => [kind.id, { group: group.serveTypeName, ...kind }] as const)),
     ),
   )
+  const isRoom = ({ serveTypeId }: Service) => roomKinds.includes(kinds.get(serveTypeId)!.serveTypeName)
   const groupNames = new Set(types[''].map(group => group.serveTypeName))
   const typeNames = new Set(types[''].flatMap(group => group.childs!.map(kind => kind.serveTypeName)))
   const { record } = auditOn(desks, notices, services, {
@@ -178,6 +180,7 @@ export function createServices({
     own,
     view,
     kinds,
+    isRoom,
     isPublic,
     isWithdrawn,
     shopOf,
