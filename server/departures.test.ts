@@ -132,10 +132,11 @@ test('a customer who leaves takes along what he has chosen and not paid', () => 
 })
 
 test('a seller stays until nothing can be returned any more, nor is owed by him', () => {
-  const { orders, ledger, invoices, refunds, afterSales, departures, deposits, goods, bills } = server.world
+  const { orders, ledger, invoices, refunds, afterSales, departures, deposits, goods, bills, withdrawals } =
+    server.world
   // He begins anew.
-  for (const past of [orders.all, ledger.entries, invoices.applications, refunds.all, afterSales.all, deposits.fees])
-    past.length = 0
+  const sales = [orders.all, ledger.entries, invoices.applications, refunds.all, afterSales.all]
+  for (const past of [...sales, deposits.fees, withdrawals.all]) past.length = 0
   const told = () => departures.obstacles(brand)
   // He has sent money that nobody has found yet.
   expect(told()).toEqual(['1笔保证金充值未审核'])
@@ -164,6 +165,63 @@ test('a seller stays until nothing can be returned any more, nor is owed by him'
   expect(told()).toEqual([])
   deposits.charge({ adminId, depositType: 5, deposit: 200, comment: '' })
   expect(told()).toEqual(['￥200.00费用未缴纳'])
+})
+
+test('a promoter stays while his commission can go back, is on its way, or shops wait for his invoice', () => {
+  const {
+    orders,
+    ledger,
+    departures,
+    goods,
+    bills,
+    people,
+    withdrawals,
+    qualifications,
+    suppliedInvoices,
+    afterSales,
+  } = server.world
+  const promoter = people.byPhone('13800000003')!
+  for (const past of [orders.all, ledger.entries, withdrawals.all, suppliedInvoices.issued]) past.length = 0
+  const told = () => departures.obstacles(promoter).join()
+  const one = goods
+    .forSale()
+    .find(({ shop, skus, commissionRate }) => shop.memberId === brand.id && skus[0].stock > 1 && commissionRate)!
+  const wanted = { goods: one, sku: one.skus[0], quantity: 1, promoterId: promoter.id }
+  const { bill, placed } = orders.place(customer, [wanted], customer.addresses[0])
+  bills.pay(bill.billOrderId, customer)
+  const [order] = placed
+  const [line] = order.lines
+  orders.ship(order, [line.id], { type: 1, deliveryCompany: '顺丰速运', deliverySn: 'SF1' })
+  orders.receive(order)
+  ledger.postOut(promoter, [])
+  withdrawals.apply(promoter, qualifications.accountOf(promoter.id)!.id)
+  const [withdrawal] = withdrawals.all
+  withdrawals.settle(withdrawal)
+  expect(told()).toContain('1笔提现未到账')
+  withdrawals.confirm(withdrawal)
+  expect(told()).toContain('1笔已售订单仍可退货')
+  expect(told()).toContain('1家店铺的佣金发票未开具')
+  const { receiverId } = suppliedInvoices.waiting(promoter.roleIds.sellerId)[0]
+  const { bankId } = suppliedInvoices.headerOf(receiverId)!
+  suppliedInvoices.issue(promoter.roleIds.sellerId, receiverId, { bankId, content: '/a.webp' })
+  expect(told()).not.toContain('发票')
+
+  // The time for returns is over; what was refused can still be appealed against, and only for 30 days.
+  const refused = orders.fileAfterSale(order, line, '破损', '')
+  afterSales.reject(refused, '请联系快递')
+  order.createTime = new Date(+order.createTime - 31 * day)
+  for (const parcel of order.parcels) parcel.time = order.createTime
+  expect(told()).toContain('1笔已售订单仍可退货')
+  refused.changeTime = new Date(Date.now() - 30 * day)
+  expect(told()).not.toContain('退货')
+  expect(() => afterSales.appeal(refused, '快递不赔', '')).toThrow('30天')
+
+  // An invoice says what went back since.
+  refused.changeTime = new Date()
+  afterSales.appeal(refused, '快递不赔', '')
+  ledger.refund(line.id)
+  const [invoice] = suppliedInvoices.issued
+  expect(suppliedInvoices.returned(invoice)).toBe(withdrawal.amount)
 })
 
 test('a buyer stays until his refund is decided, and who wins his appeal after the seller has left is paid by the platform', async () => {
@@ -216,7 +274,7 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   await endRole(workman, 'workman')
   expect(due.status).toBe('cancelled')
   const asked = async () => (await calls.ask<UserInfo>(workman, 'GET', '/mall/user/ssoinfo')).hasEarnings
-  expect(await asked()).toBe(false)
+  expect(await asked()).toBe(true)
 
   // He has got 95 % of ￥80, and holds ￥50 as a workman and ￥40 in another role.
   deposits.movements.length = 0
@@ -244,7 +302,6 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
   const applyId = need.refunds[0].id
   serviceOrders.rule(admin, { orderId: need.orderId, applyId, memberId: customer.id, remarks: '退款', isRefund: true })
   serviceOrders.refundByRuling(admin, { orderId: need.orderId, applyId, refundFeeId: fee.id, remarks: '', pic: '' })
-  expect(await asked()).toBe(true)
   const slip = refunds.all.find(slip => slip.applyId === applyId)!
   expect(slip).toMatchObject({ status: 'FAIL', cover: { ofDeposit: 7600, advance: 0 } })
   bills.pay(refunds.billFor(slip).billOrderId, admin)

@@ -239,7 +239,7 @@ test('others see and move no earnings but the administrators of the platform, an
   const payout = await withdraw(admin, account.id)
   await calls.refused(admin, 'POST', '/mall/rezo/pay', payout)
   await calls.ask(marketAdmin, 'POST', '/mall/rezo/pay', payout)
-  await calls.refused(admin, 'POST', `${desk}/audit`, payout)
+  await calls.ask(admin, 'POST', `${desk}/audit`, payout)
 })
 
 test('the samples show every state of an application, of companies and of persons', () => {

@@ -18,13 +18,14 @@ import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
-import { sellerOf, type Application } from '../world/afterSales'
+import { isAppealable, sellerOf, type Application } from '../world/afterSales'
 import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orderSteps'
 import { addressOf, usualAddress } from '../world/people'
 import { asPerson, type Owned } from '../world/roles'
-import { changeTime, refundApplication, refundState } from './serviceOrderViews'
+import { changeTime } from '../world/serviceOrderRecords'
+import { refundApplication, refundState } from './serviceOrderViews'
 
-const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
+const { AFTERSALE_REVIEWING, AFTERSALE_DONE } = AfterSaleStatus
 
 const orderTypes = [
   { type: AfterSaleOrderType.AFTERSALE_GOODS, name: '商品订单', value: 'APPLY_PROD_ORDER' },
@@ -58,7 +59,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
     ...(application.appealed && { appealStatus: 1 }),
-    isAppeal: status === AFTERSALE_REFUSED && application === latest,
+    isAppeal: isAppealable(application) && application === latest,
     type: application.kind,
     orderType: AfterSaleOrderType.AFTERSALE_GOODS,
     orderItem: JSON.stringify(application.item),

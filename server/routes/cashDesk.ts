@@ -54,14 +54,14 @@ function tiles(call: Call): CashDeskTile[] {
   ]
 }
 
-/** What an administrator pays out: never to himself. */
+/** What an administrator pays out; to who has left nothing is. */
 function meant(call: Call): Withdrawal {
   needPaymaster(call)
   const withdrawal = found(
     call.world.withdrawals.all.find(({ id }) => id === Number(call.body.profitId)),
     '提现申请',
   )
-  call.judge(asPerson(withdrawal.member.id))
+  call.world.people.named(withdrawal.member.id)
   return withdrawal
 }
 
@@ -101,6 +101,8 @@ export const cashDeskRoutes: Routes = {
   /** The channel may refuse the payment: then it was tried, and the answer says so. */
   'POST /mall/rezo/pay': call => {
     const withdrawal = meant(call)
+    // Nobody pays himself; all else is only written down.
+    call.judge(asPerson(withdrawal.member.id))
     call.world.withdrawals.settle(withdrawal)
     return Response.json({ code: 200, message: withdrawal.response, data: 1 })
   },

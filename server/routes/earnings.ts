@@ -1,12 +1,13 @@
 /** What a member has earned, as he sees it himself and as administrators see it. */
 import type { ProfitBoard } from '../../src/types/boards'
-import type {
-  BillWaterGroup,
-  BillWaterItem,
-  ChartData,
-  ChartSlice,
-  ProfitApply,
-  RoleTotal,
+import {
+  payoutWord,
+  type BillWaterGroup,
+  type BillWaterItem,
+  type ChartData,
+  type ChartSlice,
+  type ProfitApply,
+  type RoleTotal,
 } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus } from '../../src/types/options'
@@ -153,13 +154,19 @@ const withdrawalRow = (withdrawal: Withdrawal): ProfitApply => {
   }
 }
 
+/** What somebody may look for: whose it is, what it comes to, when it was, how it stands and why. */
+const searched = (withdrawal: Withdrawal) => {
+  const { member, account, amount, settlement, time, response } = withdrawal
+  const sums = [amount, settlement].map(yuan)
+  return [member.nickname, account.bankOwner, ...sums, timeText(time), payoutWord(withdrawal), response]
+}
 function withdrawals(call: Call, member?: Member) {
   const [verifyStatus, bankType, role] = [call.number('verifyStatus'), call.number('bankType'), call.text('role')]
   const rows = call.world.withdrawals.all
     .filter(one => !member || one.member === member)
     .filter(one => verifyStatus === undefined || one.verifyStatus === verifyStatus)
     .filter(({ account }) => (!bankType || account.type === bankType) && (!role || account.role === role))
-    .filter(one => call.within(one.time) && matches(call.text('keywords'), one.member.nickname, one.account.bankOwner))
+    .filter(one => call.within(one.time) && matches(call.text('keywords'), ...searched(one)))
   return call.pageOf(rows, withdrawalRow)
 }
 

@@ -31,11 +31,7 @@ const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00',
 
 export const profileRoutes: Routes = {
   'GET /mall/user/ssoinfo': ({ world: { qualifications, ledger }, me }) =>
-    userInfo(
-      me,
-      qualifications.identityOf(me.id)?.verifyStatus ?? 0,
-      ledger.of(me).some(({ place }) => place !== 'paid'),
-    ),
+    userInfo(me, qualifications.identityOf(me.id)?.verifyStatus ?? 0, ledger.of(me).length > 0),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
   'GET /mall/user/address/:id': call => found(addressOf(call.me, call.id()), '收货地址'),

@@ -30,6 +30,8 @@ import type { Member } from '../world/people'
 import { bookingText } from '../world/serviceBookings'
 import { distanceFrom } from '../world/places'
 import {
+  canBeAppealed,
+  changeTime,
   goodsOf,
   offersMade,
   orderedFrom,
@@ -270,8 +272,6 @@ export const workmanLine = (world: World, { workmanId, member, name, photo }: St
 export const needPicture = (world: World, need: Need) =>
   goodsOf(need).find(({ goodsPic }) => goodsPic)?.goodsPic ?? world.services.kinds.get(need.serveType)?.icon
 
-export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.createTime ?? time)
-
 /** In yuan: what is asked for or, by a ruling, goes back. */
 const refundAmount = ({ refunds }: World, { id, fee, isGranted }: Refund) =>
   ((isGranted && refunds.amountOf(id)) || fee.amount) / 100
@@ -285,7 +285,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
   isForPlatform: wasAppealed(need),
-  isAppeal: refund.status === AfterSaleStatus.AFTERSALE_REFUSED && canTake('appeal', need),
+  isAppeal: canBeAppealed(refund) && canTake('appeal', need),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
   orderItem: JSON.stringify({

@@ -73,6 +73,7 @@ function supplyRow({ world }: Call, receiverId: number, supplies: Supply[], invo
     receiverPhoto: member?.icon ?? '',
     orderItemCounts: supplies.length,
     billAmount: total(supplies),
+    returnedAmount: invoice && world.suppliedInvoices.returned(invoice) / 100,
     dataValues: Object.entries(kinds)
       .map(([key, kind]) => ({ key, value: String(supplies.filter(({ type }) => type === kind).length) }))
       .filter(({ value }) => value !== '0'),
@@ -88,7 +89,8 @@ function supplyRows(call: Call, tab: string) {
   return rows.filter(({ receiverAdminId }) => accounts(call, receiverAdminId).includes(id))
 }
 
-function receivedRow({ world }: Call, { id, supplierId, supplies, time }: SuppliedInvoice): ReceivedInvoice {
+function receivedRow({ world }: Call, invoice: SuppliedInvoice): ReceivedInvoice {
+  const { id, supplierId, supplies, time } = invoice
   const member = world.people.everByRoleId(supplierId)
   return {
     billId: id,
@@ -97,6 +99,7 @@ function receivedRow({ world }: Call, { id, supplierId, supplies, time }: Suppli
     productNames: names(supplies),
     orderItemCounts: supplies.length,
     billAmount: total(supplies),
+    returnedAmount: world.suppliedInvoices.returned(invoice) / 100,
     createTime: timeText(time),
   }
 }
@@ -175,7 +178,8 @@ export const suppliedInvoiceRoutes: Routes = {
     )
   },
   'GET /mall/bill/receive/bill/detail/:id': (call): InvoiceDetail => {
-    const { id, header, supplies, content, time } = invoiceOf(call)
+    const invoice = invoiceOf(call)
+    const { id, header, supplies, content, time } = invoice
     const { billHeader, billType, billInfo, billReceiverEmail = '' } = header
     return {
       billId: id,
@@ -186,6 +190,7 @@ export const suppliedInvoiceRoutes: Routes = {
       billReceiverEmail,
       billContent: content,
       billAmount: total(supplies),
+      returnedAmount: call.world.suppliedInvoices.returned(invoice) / 100,
       productNames: names(supplies),
       orderItemCounts: supplies.length,
       createTime: timeText(time),

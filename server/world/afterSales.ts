@@ -2,7 +2,7 @@
 import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSales'
 import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
-import { now } from '../clock'
+import { day, now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, movedOn } from '../refused'
 import { appealValues } from './audits'
@@ -72,6 +72,10 @@ const open: Record<AfterSaleStatus, StepName[]> = {
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
   open[status].some(step => ['refund', 'rule'].includes(step))
+/** A refusal can be appealed against for 30 days, and stands then. */
+export const appealableUntil = ({ changeTime }: Pick<Application, 'changeTime'>) => +changeTime + 30 * day
+export const isAppealable = (application: Pick<Application, 'status' | 'changeTime'>) =>
+  application.status === AFTERSALE_REFUSED && +now() < appealableUntil(application)
 /** The seller has to decide: on what was asked for, and once returned goods are on their way to him. */
 export const isSellersTurn = ({ status, carrier }: Pick<Application, 'status' | 'carrier'>) =>
   status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && !!carrier)
@@ -194,6 +198,8 @@ export function createAfterSales({ ids, desks, ledger }: World) {
       Object.assign(application, { carrier, trackingNumber })
     },
     appeal(application: Application, remarks: string, pic: string) {
+      if (application.status === AFTERSALE_REFUSED && !isAppealable(application))
+        throw movedOn('已超过30天申诉期，不能再申诉', application.status)
       take(application, 'appeal', remarks, pic)
       application.appealed = true
     },

@@ -10,22 +10,28 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { dayText, yuan } from '../format'
 import { sum } from '../sums'
-import { isUndecided } from './afterSales'
+import { appealableUntil, isUndecided } from './afterSales'
 import { nextRevision } from './audits'
 import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
+import { idInRole } from './roles'
+import { canBeAppealed, changeTime } from './serviceOrderRecords'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
-/** The buyer can still ask for his money, or appeal against the refusal. */
-function isReturnable(line: OrderLine) {
+/** Until when its buyer can still ask for his money, or appeal against the refusal; 0 where he can't. */
+function claimEnd(order: Order, line: OrderLine) {
   const application = afterSaleOf(line)
-  return !line.refunded && (!application || application.status === AfterSaleStatus.AFTERSALE_REFUSED)
+  if (line.refunded) return 0
+  if (!application) return +returnableUntil(order, line)
+  return application.status === AfterSaleStatus.AFTERSALE_REFUSED ? appealableUntil(application) : 0
 }
-/** Until when something of an order can come back; 0 where nothing can. */
-const returnEnd = (order: Order) =>
-  Math.max(0, ...order.lines.filter(isReturnable).map(line => +returnableUntil(order, line)))
+/** Of those that are still to come, how many there are, and the day of the last one. */
+function open(ends: number[], what: string): [count: number, what: string] {
+  const left = ends.filter(end => end > +now())
+  return [left.length, `${what}（至${dayText(Math.max(0, ...left))}）`]
+}
 
 export function createDepartures({
   people,
@@ -40,8 +46,10 @@ export function createDepartures({
   refunds,
   ledger,
   deposits,
+  withdrawals,
   activities,
   invoices,
+  suppliedInvoices,
   follows,
   localPosts,
   broadcasts,
@@ -67,11 +75,20 @@ export function createDepartures({
       const running = [...new Set([...boughtBy(member), ...sold])].filter(({ status }) =>
         [ORDER_PAID, ORDER_SHIPPED].includes(status),
       )
-      const returnable = sold
+      // What he has promoted can come back too, and his commission with it.
+      const earnedOn = new Set(ledger.of(member).map(({ itemId }) => itemId))
+      const returns = orders.all
         .filter(({ status }) => status === ORDER_DONE)
-        .map(returnEnd)
-        .filter(until => until > +now())
-      const lastDay = dayText(Math.max(0, ...returnable))
+        .map(order =>
+          Math.max(0, ...order.lines.filter(({ id }) => earnedOn.has(id)).map(line => claimEnd(order, line))),
+        )
+      const appeals = serviceOrders
+        .refunds()
+        .filter(({ need, refund }) => need.workman?.member === member && canBeAppealed(refund))
+        .map(({ refund }) => appealableUntil({ changeTime: changeTime(refund) }))
+      const uninvoiced = suppliedInvoices
+        .waiting(idInRole(member, 'seller'))
+        .filter(({ receiverId }) => suppliedInvoices.headerOf(receiverId))
       const asked = afterSales.all
         .filter(isUndecided)
         .filter(({ memberId, sellerId }) => [memberId, sellerId].includes(member.id))
@@ -89,10 +106,13 @@ export function createDepartures({
       const charged = sum(fees, ({ bill }) => bill.amount)
       const counts: [count: number, what: string][] = [
         [running.length, '笔商品订单未完成'],
-        [returnable.length, `笔已售订单仍可退货（至${lastDay}）`],
+        open(returns, '笔已售订单仍可退货'),
+        open(appeals, '笔服务退款仍可申诉'),
         [serviceOrders.binding(member).length, '笔服务订单未完成'],
         [asked.length + due.length, '笔退款未处理完'],
         [invoices.waitingFor(member).length, '张发票未开具'],
+        [uninvoiced.length, '家店铺的佣金发票未开具'],
+        [withdrawals.all.filter(one => one.member === member && withdrawals.isUnderWay(one)).length, '笔提现未到账'],
         [reported.length, '笔保证金充值未审核'],
       ]
       return [

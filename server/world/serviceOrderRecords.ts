@@ -11,6 +11,7 @@ import {
   type ServiceOrderType as Type,
 } from '../../src/types/serviceOrders'
 import { sum } from '../sums'
+import { isAppealable } from './afterSales'
 import type { Bill } from './bills'
 import type { Order, OrderLine } from './orderSteps'
 import type { Parcel } from './parcels'
@@ -55,6 +56,11 @@ export interface Refund {
   isGranted: boolean
   flows: FlowStep[]
 }
+/** When it was last decided on or asked for. */
+export const changeTime = ({ flows, time }: Refund) => new Date(flows.at(-1)?.createTime ?? time)
+/** An appeal is what follows a refusal, as long as its money hasn't gone back by another application. */
+export const canBeAppealed = (refund: Refund) =>
+  !refund.fee.refundTime && isAppealable({ status: refund.status, changeTime: changeTime(refund) })
 /** Where somebody is expected, and by whom. */
 export interface Site {
   regionCode: string

@@ -16,7 +16,7 @@ import { appealValues } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { OrderPayments } from './serviceOrderPayments'
-import type { Need, Refund } from './serviceOrderRecords'
+import { canBeAppealed, type Need, type Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
@@ -129,6 +129,7 @@ export function createServiceRefunds(
     appeal(member: Member, { orderId, applyId, remarks, pic = '' }: ServiceAppeal) {
       const need = turn('appeal', member, orderId)
       const refund = refundOf(need, applyId, AFTERSALE_REFUSED)
+      if (!canBeAppealed(refund)) throw movedOn('该费用已退款，或已超过30天申诉期', refund.status)
       const reason = words(remarks, '请输入申请原因')
       move(refund, AFTERSALE_APPEALING, take('appeal', need, { remarks: reason }, pic))
     },

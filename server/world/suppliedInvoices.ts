@@ -117,8 +117,16 @@ export function createSuppliedInvoices({
     issued.unshift({ id: ids.next(), supplierId, receiverId, supplies, header, content, time: now() })
   }
 
+  /** What has gone back since of the commission that an invoice is over; in cents. */
+  function returned({ supplierId, supplies }: SuppliedInvoice) {
+    const invoiced = new Set(supplies.map(({ id }) => id))
+    const kept = ledger.entries.filter(({ adminId, orderId }) => adminId === supplierId && invoiced.has(orderId))
+    return sum(supplies, ({ amount }) => amount) - sumOf(kept)
+  }
+
   return {
     issued,
+    returned,
     waiting,
     headerOf,
     issue,

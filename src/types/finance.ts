@@ -2,7 +2,7 @@
 import type { AfterSaleRow } from './afterSales'
 import type { BillSplitItem } from './bills'
 import type { SignStatus } from './onboarding'
-import type { KeyValueRow, VerifyStatus } from './options'
+import { type KeyValueRow, VerifyStatus } from './options'
 import type { UserType } from './user'
 
 /** One amount booked to a member. */
@@ -81,6 +81,14 @@ export interface ProfitApply extends Payee {
   response?: string
   bankInfo: { bankOwner: string; bankName: string; bankTypeCh: string; bankNo: string }
 }
+/** How it stands, in a word. */
+export function payoutWord({ payStatus, verifyStatus }: Pick<ProfitApply, 'payStatus' | 'verifyStatus'>) {
+  if (payStatus !== 1 && payStatus !== 2) return '付款失败'
+  if (verifyStatus === VerifyStatus.VERIFY_FAILED) return '已撤回'
+  if (payStatus === 2) return '待结算'
+  return verifyStatus === VerifyStatus.VERIFY_PASSED ? '已转账' : '待确认转账'
+}
+export type PayoutWord = ReturnType<typeof payoutWord>
 export interface ProfitApplyKey {
   memberId: number
   profitId: number

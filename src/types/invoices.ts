@@ -59,7 +59,7 @@ export interface InvoiceDetail {
   /** The picture of the invoice; empty until it is issued. */
   billContent: string
   billAmount: number
-  /** What the buyer got back after it was issued. */
+  /** What went back after it was issued. */
   returnedAmount?: number
   productNames: string
   orderItemCounts: number
@@ -102,6 +102,7 @@ export interface ReceivedInvoice {
   productNames: string
   orderItemCounts: number
   billAmount: number
+  returnedAmount?: number
   createTime: string
 }
 
@@ -115,6 +116,7 @@ export interface SupplyInvoice {
   receiverPhoto: string
   orderItemCounts: number
   billAmount: number
+  returnedAmount?: number
   dataValues: { key: string; value: string }[]
   createTime: string
 }
