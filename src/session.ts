@@ -4,7 +4,7 @@ import { noteChange } from './core/changes'
 import { route } from './core/navigation'
 import { windowOf } from './core/pages'
 import { connectSession } from './core/request'
-import { outdate, renew, screens, topScreen, type Screen } from './core/stack'
+import { outdate, renew, topScreen, type Screen } from './core/stack'
 import { toast } from './platform/prompts'
 import { isLoginPage, returnFromLogin } from './store/login'
 import { usePageStore } from './store/page'
@@ -38,9 +38,10 @@ export function watchSession() {
   watch(
     () => user.userInfo.id,
     id => {
-      if (id) sentToLogin = undefined
       // Whose login has expired goes on with what he sees.
-      renew(screens.value.filter(screen => id || screen !== topScreen.value))
+      if (!id) return
+      sentToLogin = undefined
+      renew()
     },
   )
 
@@ -69,10 +70,12 @@ export function watchSession() {
     { immediate: true },
   )
 
-  // A tab that the browser had put away has missed what happened in others.
-  for (const event of ['storage', 'pageshow'])
-    window.addEventListener(event, () => {
-      user.follow()
-      if (user.token && isLoginPage(topScreen.value)) void returnFromLogin()
-    })
+  // All tabs of a browser share one login.
+  const follow = () => {
+    user.follow()
+    if (user.token && isLoginPage(topScreen.value)) void returnFromLogin()
+  }
+  window.addEventListener('storage', ({ key }) => (!key || key === 'token') && follow())
+  // One that the browser had put away has missed what happened in others.
+  window.addEventListener('pageshow', ({ persisted }) => persisted && follow())
 }

@@ -116,6 +116,32 @@ test('a first login through another provider binds a proved phone number', async
   await expect(page.getByText('用户1111')).toBeVisible()
 })
 
+test('a new text message begins with empty cells, and a code that found no line is sent once that is back', async ({
+  open,
+  page,
+  platform,
+}) => {
+  const { codes } = platform.world
+  const phone = '13800000001'
+  codes.picture('mine')
+  await page.clock.install()
+  await open(`/packages/login/code/code?phone=${phone}&checkCode=${codes.answerOf('mine')}&cid=mine`)
+  const cells = top(page).getByLabel('短信验证码')
+  await expect(top(page).getByText('秒后重新获取验证码')).toBeVisible()
+  await cells.fill('123')
+  await page.clock.fastForward(61_000)
+  await top(page).getByText('点击重新发送').click()
+  await expect(cells).toHaveValue('')
+  await expect(top(page).getByText('秒后重新获取验证码')).toBeVisible()
+
+  await page.context().setOffline(true)
+  await cells.fill(codes.smsCodeOf(phone)!)
+  await expect(top(page).getByText('登录没有完成，点击重试')).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(page).toHaveURL(/mall\/mall/)
+  expect(await page.evaluate(() => localStorage.token)).toBeTruthy()
+})
+
 test('what a login asks users to agree to can be read', async ({ open }) => {
   const page = await open('/pages/login/login')
   await page.getByText('隐私政策').click()

@@ -209,9 +209,9 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
   forgetAsker()
 }
 
-/** Lets the pages load anew, each when it is seen: another one may see more or less on them. */
-export const renew = (pages = screens.value) =>
-  pages.forEach(screen =>
+/** Lets all pages load anew, each when it is seen: who has logged in may see more on them. */
+export const renew = () =>
+  screens.value.forEach(screen =>
     whenSeen(screen, () => {
       // A page that has got nothing but refusals can begin anew: nothing on it could get lost.
       if (screen.heard === 'refusal') runHook(screen, 'onLoad', screen.options)

@@ -222,8 +222,9 @@ export const useUserStore = defineStore('user', {
       return this.enter(appleLogin({ ...form, ...invitation() }), '登录失败')
     },
     /**
-     * Takes a new login over once its user is known, so that nobody is ever half logged in; resolves with nothing when
-     * it failed, and never where the app begins anew. What else belongs to the user follows by itself.
+     * Takes a new login over once its user is known, so that nobody is ever half logged in. Resolves with false when
+     * the server refused, with nothing when no answer came, and never where the app begins anew. What else belongs to
+     * the user follows by itself.
      */
     async enter(asked: Promise<Reply<LoginResult>>, failure: string) {
       const result = await answer(asked)
@@ -231,7 +232,7 @@ export const useUserStore = defineStore('user', {
       if (result === undefined) return undefined
       if (result instanceof Refusal || !result?.tokenHead) {
         toast(failure)
-        return undefined
+        return false
       }
       const former = this.token
       this.token = `${result.tokenHead} ${result.token}`
