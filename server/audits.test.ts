@@ -52,10 +52,8 @@ test('of two desks that decide at once one way and the other, the first holds, w
       expect(await calls.refused(another, ...verdict(card, !agree)), type).toMatch(/已|变化|通过后/)
       const record = audited?.record(Number(card.orderId))
       if (record) expect(record.verifyStatus, type).toBe(Number(agree))
-      expect(
-        (await desk(another, type)).map(({ url }) => url),
-        type,
-      ).not.toContain(card.url)
+      // A return that was agreed to waits on, as such.
+      expect(await desk(another, type), type).not.toContainEqual(card)
     }
   }
 })

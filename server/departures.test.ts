@@ -245,17 +245,12 @@ test('a buyer stays until his refund is decided, and who wins his appeal after t
   deposits.movements.length = 0
   departures.leave(brand)
   afterSales.appeal(refused, '快递不赔', '')
-  orders.rule(refused, '退款', true)
+  orders.rule(refused, admin, '退款', true)
   const [granted] = afterSales.all
-  const agree = () =>
-    calls.ask(admin, 'POST', '/mall/order/refund/agree', {
-      orderItemId: granted.orderItemId,
-      applyStatus: granted.status,
-    })
-  await agree()
   expect(granted.returnTo).toBe(admin.addresses[0])
-  afterSales.sendBack(granted, '顺丰速运', 'SF2')
-  await agree()
+  orders.sendBack(granted, '顺丰速运', 'SF2')
+  const { orderItemId, status: applyStatus } = granted
+  await calls.ask(admin, 'POST', '/mall/order/refund/agree', { orderItemId, applyStatus })
   const [slip] = refunds.all
   expect(slip).toMatchObject({ status: 'WAIT', amount: order.lines[0].pay })
   bills.pay(slip.bill!.billOrderId, admin)

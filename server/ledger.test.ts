@@ -111,13 +111,12 @@ test('earnings go from the paid order to the confirmed transfer, and every figur
   await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })
 })
 
-test('a refund before the money was posted out leaves nothing but the freight of what was sent', async () => {
+test('a refund before the money was posted out leaves nothing of it', async () => {
   const before = await sums(brand)
   const order = buy(brand)
   receive(order)
   giveBack(order)
-  const { freight } = order
-  expect(await sums(brand)).toEqual({ ...before, all: before.all + freight, waiting: before.waiting + freight })
+  expect(await sums(brand)).toEqual(before)
 })
 
 test('the money for goods waits while their return is undecided, wherever it is', async () => {
@@ -138,9 +137,9 @@ test('the money for goods waits while their return is undecided, wherever it is'
   // Posted out and not withdrawn yet, it waits once more, and is there to be given back.
   afterSales.appeal(application, '没有拆封', '')
   expect(await sums(brand)).toMatchObject({ open: before.open })
-  orders.rule(application, '支持退款', true)
+  orders.rule(application, admin, '支持退款', true)
   expect(await sums(brand)).toMatchObject({ open: before.open })
-  for (const _ of [1, 2]) afterSales.agree(line.application!, brand.addresses[0])
+  afterSales.agree(line.application!)
   expect(await sums(brand)).toMatchObject({ open: before.open, all: before.all - share })
   expect(server.world.refunds.all[0]).toMatchObject({ status: 'SUCCESS', amount: line.pay })
 })

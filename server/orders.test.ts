@@ -178,19 +178,21 @@ test('a return waits for the goods at an address of the shop, and only its two s
   for (const verdict of ['agree', 'reject']) await calls.refused(seller, 'POST', `/mall/order/refund/${verdict}`, late)
   expect(await application()).toMatchObject({ applyStatus: 3 })
 
-  // The audit desk has it again once the goods are on their way.
+  // The audit desk keeps it until it is paid or refused, which is over once the goods are on their way.
   const waits = () => server.world.desks.get('PRODUCT_ORDER_REFUND')!.waiting()
-  expect(waits()).not.toContainEqual(expect.objectContaining({ orderId: orderItemId }))
+  expect(waits()).toContainEqual(expect.objectContaining({ orderId: orderItemId, isBack: false }))
   await calls.refused(admin, 'POST', '/mall/order/refund/agree', { orderItemId, orderSn: order.sn })
   await calls.refused(stranger, 'PUT', '/mall/order/return/apply/send', parcel)
   await calls.ask(buyer, 'PUT', '/mall/order/return/apply/send', parcel)
-  expect(waits()).toContainEqual(expect.objectContaining({ orderId: orderItemId }))
+  expect(waits()).toContainEqual(expect.objectContaining({ orderId: orderItemId, isBack: true }))
+  await calls.refused(admin, 'POST', '/mall/order/refund/reject', { ...agreement, applyStatus: 3, remarks: '没寄' })
+  expect(await application()).toMatchObject({ applyStatusCh: '待商家收货' })
   await calls.ask(seller, 'POST', '/mall/order/refund/agree', agreement)
   expect(await application()).toMatchObject({ applyStatus: 4, expressCode: 'ZT1' })
   await calls.refused(seller, 'POST', '/mall/order/refund/reject', { ...agreement, remarks: '反悔' })
 })
 
-test('with the last goods of an order of which nothing was sent, its freight goes back', async () => {
+test('in the end a buyer has paid for delivery what that of the goods he keeps costs', async () => {
   const refund = async (order: Order, place: number) => {
     const applyId = await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, place))
     return async () => {
@@ -204,18 +206,20 @@ test('with the last goods of an order of which nothing was sent, its freight goe
   }
   for (const sent of [false, true]) {
     const order = buy(2)
-    Object.assign(order, { freight: 500 })
+    const [cheap, dear] = order.lines
+    Object.assign(cheap, { freight: 500 })
+    Object.assign(dear, { freight: 5000 })
     if (sent) await ship(order, 0)
     const applications = [await refund(order, 0), await refund(order, 1)]
     const fees = [await applications[1](), await applications[0]()]
-    expect(fees).toEqual([order.lines[1].pay, order.lines[0].pay + (sent ? 0 : 500)])
-    expect(await detail(order)).toMatchObject({ status: 4 })
+    expect(fees).toEqual([dear.pay + 4500, cheap.pay + 500])
+    expect(await detail(order)).toMatchObject({ status: 4, billAmount: 0 })
   }
 })
 
 test('goods that leave while their money is asked back are a return, and nothing but the sum that was read is paid', async () => {
   const order = buy(2)
-  Object.assign(order, { freight: 700 })
+  for (const line of order.lines) line.freight = 700
   const applications = [0, 1].map(place => calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, place)))
   const [sent, kept] = await Promise.all(applications)
   const read = (applyId: unknown) => calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
@@ -236,13 +240,13 @@ test('goods that leave while their money is asked back are a return, and nothing
   await ship(order, 0)
   expect(await sendUnread()).toContain('已发货')
   expect(await calls.refused(...agreement(unsent))).toContain('已发出')
-  expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 0, applyFee: order.lines[0].pay / 100 })
+  expect(await read(sent)).toMatchObject({ applyStatus: 2, type: 0, applyFee: (order.lines[0].pay + 700) / 100 })
   await calls.ask(...agreement(await read(sent)))
   expect(await read(sent)).toMatchObject({ applyStatus: 3 })
   expect(order.lines[0].refunded).toBe(false)
 })
 
-test('an order is sent on only to where it costs no more', async () => {
+test('what is paid is sent on only to where it costs no more, and what is not asks for the freight to there', async () => {
   const { freights, people } = server.world
   const change = (order: Order, region: string) => {
     const { addressId } = people.saveAddress(buyer, { ...buyer.addresses[0], addressId: undefined, region })
@@ -251,11 +255,20 @@ test('an order is sent on only to where it costs no more', async () => {
   const [near, same] = [buy(1), buy(1)]
   freights.records.unshift({ id: 1, memberId: seller.id, name: '加价', regions: ['430111'], fee: 5 })
   near.lines[0].goods.freightId = 1
-  Object.assign(near, { freight: 0 })
   expect(await calls.refused(...change(near, '430111'))).toContain('运费')
   await calls.ask(...change(near, '430105'))
-  Object.assign(same, { freight: 500 })
+  same.lines[0].freight = 500
   await calls.ask(...change(same, '430111'))
+
+  const [{ goods }] = near.lines
+  const { bill, placed } = server.world.orders.place(
+    buyer,
+    [{ goods, sku: goods.skus[0], quantity: 1 }],
+    buyer.addresses[0],
+  )
+  const { amount } = bill
+  await calls.ask(...change(placed[0], '430111'))
+  expect([bill.amount, placed[0].freight]).toEqual([amount + 500, 500])
 })
 
 test('the shop corrects where an order goes until it has left, and the buyer reads of it', async () => {
@@ -388,14 +401,41 @@ test('who was refused before his goods left can return them once they arrive; th
 
   const ruling = { applyId: late, remarks: '凭证有效', isRefund: true }
   await calls.ask(admin, 'POST', '/mall/order/resolve/appeal', ruling)
-  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，退款中', refundDue: true })
+  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，待退货', refundDue: true })
   const ruled = line.application!
   expect(ruled).toMatchObject({ isRuled: true, fee: line.pay, description: '凭证有效' })
   // The page of the ruling asks for it once more, and gets the same.
   const asked = { ...file(order, 0), role: 'admin', memberId: buyer.id }
   expect(await calls.ask(admin, 'POST', '/mall/order/return/apply', asked)).toBe(ruled.id)
-  for (const _ of [1, 2]) server.world.afterSales.agree(ruled, seller.addresses[0])
+  server.world.afterSales.agree(ruled)
   expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功', refundDue: false })
+})
+
+test('goods that came back are sent once more when their buyer has lost, and what was sent can be returned at once', async () => {
+  const { orders } = server.world
+  const order = buy(1)
+  const [line] = order.lines
+  const verdict = (applyStatus: number) => ({ orderItemId: line.id, applyStatus, remarks: '已拆封' })
+  const apply = () => calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  await ship(order, 0)
+  await calls.ask(buyer, 'POST', '/mall/order/confirmReceiveOrder', { billOrderId: order.id })
+  expect(await detail(order)).toMatchObject({ isSendable: false })
+  const applyId = await apply()
+  await calls.ask(seller, 'POST', '/mall/order/refund/agree', verdict(2))
+  await calls.refused(seller, 'POST', '/mall/order/send/out', { orderSn: order.sn, orderItemIds: line.id, type: 1 })
+  await calls.ask(buyer, 'PUT', '/mall/order/return/apply/send', {
+    id: applyId,
+    logisticsName: '中通',
+    expressCode: '1',
+  })
+  await calls.ask(seller, 'POST', '/mall/order/refund/reject', verdict(3))
+  await calls.ask(buyer, 'POST', '/mall/order/apply/appeal', { applyId, remarks: '没有拆封', pic: '' })
+  orders.rule(line.application!, admin, '维持', false)
+
+  expect(await detail(order)).toMatchObject({ status: 3, isSendable: true })
+  await ship(order, 0)
+  expect(await detail(order)).toMatchObject({ status: 3, isSendable: false })
+  expect(await apply()).not.toBe(applyId)
 })
 
 test('an item has two reviews and one reply, an order one change of its receiver', async () => {

@@ -30,11 +30,13 @@ interface Game<Scene, Side extends string> {
   limit?: number
 }
 
-interface Spot<Side extends string> {
+interface Spot<Scene, Side extends string> {
   /** The names of the moves that lead there. */
   road: string[]
+  /** As others have come there: to go on from these is faster than to play the road once more. */
+  scenes?: Scene[]
   reached: boolean[]
-  exits: { by: Side; to: Spot<Side> }[]
+  exits: { by: Side; to: Spot<Scene, Side> }[]
 }
 
 const told = (road: string[]) => road.join(' → ') || 'at the beginning'
@@ -42,34 +44,45 @@ const told = (road: string[]) => road.join(' → ') || 'at the beginning'
 /** Answers how many scenes there are; throws with the shortest road to a fault. */
 export function walkAllRoads<Scene, Side extends string>(game: Game<Scene, Side>) {
   const { begin, moves, key, fault, goals, limit = 20_000 } = game
-  const spots = new Map<string, Spot<Side>>()
+  const spots = new Map<string, Spot<Scene, Side>>()
 
   function arrive(scene: Scene, road: string[]) {
     const name = key(scene)
     const known = spots.get(name)
-    if (known) return known
+    if (known) {
+      known.scenes?.push(scene)
+      return known
+    }
     const wrong = fault?.(scene)
     if (wrong) throw new Error(`${wrong}: ${told(road)}`)
-    const spot: Spot<Side> = { road, reached: goals.map(({ isReached }) => isReached(scene)), exits: [] }
+    const spot: Spot<Scene, Side> = {
+      road,
+      scenes: [scene],
+      reached: goals.map(({ isReached }) => isReached(scene)),
+      exits: [],
+    }
     spots.set(name, spot)
     if (spots.size > limit) throw new Error(`more than ${limit} scenes: ${told(road)}`)
     return spot
   }
+  function named(name: string, scene: Scene, road: string[]) {
+    const move = moves(scene).find(move => move.name === name)
+    if (!move) throw new Error(`the key of a scene tells too little for "${name}": ${told(road)}`)
+    return move
+  }
   function at(road: string[]) {
     const scene = begin()
-    for (const step of road)
-      moves(scene)
-        .find(({ name }) => name === step)!
-        .run()
+    for (const step of road) named(step, scene, road).run()
     return scene
   }
 
   arrive(begin(), [])
   // A map also hands out what joins it on the way, so that the shortest roads come first.
   for (const spot of spots.values()) {
-    let scene = at(spot.road)
-    for (const { name } of moves(scene)) {
-      const { by, run } = moves(scene).find(move => move.name === name)!
+    let scene = spot.scenes?.pop()
+    for (const { name } of moves(scene!)) {
+      scene ??= spot.scenes?.pop() ?? at(spot.road)
+      const { by, run } = named(name, scene, spot.road)
       try {
         run()
       } catch (refusal) {
@@ -77,8 +90,9 @@ export function walkAllRoads<Scene, Side extends string>(game: Game<Scene, Side>
         throw new Error(told([...spot.road, name]), { cause: refusal })
       }
       spot.exits.push({ by, to: arrive(scene, [...spot.road, name]) })
-      scene = at(spot.road)
+      scene = undefined
     }
+    spot.scenes = undefined
   }
 
   goals.forEach(({ side, helpers }, goal) => {

@@ -221,9 +221,8 @@ test('a refund goes from the application over a refusal and an appeal to the mon
   const filing = { orderType: 1, orderItemId, orderSn, memberId: buyer.id, role: 'admin', description: '支持退款' }
   await ask(admin, 'POST', '/mall/order/return/apply', filing)
   expect(await detail()).toMatchObject({ applyStatus: 12 })
-  // What was ruled the seller carries out; refusing is over.
+  // What was never sent is paid with the ruling; refusing is over.
   expect((await send(seller, 'POST', '/mall/order/refund/reject', { orderItemId, remarks: '不行' })).code).toBe(500)
-  await ask(seller, 'POST', '/mall/order/refund/agree', { orderItemId })
   expect(server.world.orders.bySn(orderSn)).toMatchObject({ status: 4, lines: [{ refunded: true }] })
 })
 

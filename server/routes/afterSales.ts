@@ -9,7 +9,6 @@ import {
   type AfterSaleRow,
   type RefundAgreement,
 } from '../../src/types/afterSales'
-import { GoodsOrderEvent } from '../../src/types/messages'
 import type { SelectOption } from '../../src/types/options'
 import { administrators } from '../../src/types/user'
 import { now } from '../clock'
@@ -18,9 +17,9 @@ import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
-import { isAppealable, sellerOf, type Application } from '../world/afterSales'
-import { afterSaleOf, happened, returnableUntil, type Order, type OrderLine } from '../world/orderSteps'
-import { addressOf, usualAddress } from '../world/people'
+import type { World } from '../world'
+import { isAppealable, isSellersTurn, isUndecided, sellerOf, type Application } from '../world/afterSales'
+import { afterSaleOf, returnableUntil } from '../world/orderSteps'
 import { asPerson, type Owned } from '../world/roles'
 import { changeTime } from '../world/serviceOrderRecords'
 import { refundApplication, refundState } from './serviceOrderViews'
@@ -40,17 +39,23 @@ interface Filed {
   time: Date
 }
 
-function goodsRefund({ world }: Call, application: Application): Filed {
-  const { id, memberId, status, isGranted, returnTo, createTime } = application
-  const member = world.people.byId(memberId)
-  const { line } = world.orders.line(application.orderItemId)
-  const latest = line.application!
+/** How an application stands, in words that say whose turn it is. */
+export function goodsRefundState(world: World, application: Application): ReturnType<typeof refundState> {
+  const { granted, carrier } = application
+  const state = refundState(world, { ...application, isGranted: !!granted })
+  if (!granted) return isSellersTurn(application) && carrier ? { ...state, applyStatusCh: '待商家收货' } : state
   // What an appeal has won goes back by the application that its ruling has filed.
-  const state = refundState(
-    world,
-    application,
-    isGranted ? !line.refunded || world.refunds.isDue(latest.id) : undefined,
-  )
+  const next = goodsRefundState(world, granted)
+  const refundDue = isUndecided(granted) || next.refundDue
+  const isDone = next.applyStatus === AFTERSALE_DONE && !refundDue
+  return { ...state, refundDue, applyStatusCh: `申诉成功${isDone ? '' : `，${next.applyStatusCh}`}` }
+}
+
+function goodsRefund({ world }: Call, application: Application): Filed {
+  const { id, memberId, status, granted, returnTo, createTime } = application
+  const member = world.people.byId(memberId)
+  const latest = world.orders.line(application.orderItemId).line.application
+  const state = goodsRefundState(world, application)
   const apply: AfterSaleApply = {
     id,
     ...state,
@@ -58,6 +63,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     refundStatusCh: state.applyStatusCh,
     timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
+    nextApplyId: granted?.id,
     ...(application.appealed && { appealStatus: 1 }),
     isAppeal: isAppealable(application) && application === latest,
     type: application.kind,
@@ -77,7 +83,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     userName: member.nickname,
     receiverName: returnTo?.name,
     receiverPhone: returnTo?.phone,
-    receiverAddress: returnTo?.detailAddress,
+    receiverAddress: returnTo && returnTo.regionCh.replaceAll(',', '') + returnTo.detailAddress,
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
@@ -150,9 +156,6 @@ function ownApplication({ world, me }: Call, id: unknown) {
   )
 }
 
-/** Goods that were never sent keep nobody's money. */
-const isTooLate = (order: Order, line: OrderLine) => !!line.parcel && returnableUntil(order, line) < now()
-
 function file(call: Call) {
   const { world, me } = call
   const form = call.body as AfterSaleForm
@@ -165,20 +168,11 @@ function file(call: Call) {
   if (order.memberId !== me.id) throw new Refused('没有权限')
   const earlier = afterSaleOf(line)
   if (earlier) throw movedOn('该商品已申请过售后', earlier.status)
-  if (isTooLate(order, line)) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
+  if (returnableUntil(order, line) < now()) throw new Refused('抱歉，订单已过售后申请时效，如有疑问请联系卖家')
   if (!form.reason) throw new Refused('请选择原因')
   const description = String(form.description ?? '').slice(0, 200)
   const proofPics = String(form.proofPic ?? '')
   return world.orders.fileAfterSale(order, line, String(form.reason), description, { proofPics }).id
-}
-
-/**
- * The named address of the seller, whoever agrees; else the one that the seller usually takes. For who has left the
- * administrator who agrees takes the goods.
- */
-function sellersAddress({ world, body, me }: Call, { sellerId }: Application) {
-  const seller = world.people.hasLeft(sellerId) ? me : world.people.byId(sellerId)
-  return addressOf(seller, body.addressId) ?? usualAddress(seller)
 }
 
 export const afterSaleRoutes: Routes = {
@@ -213,8 +207,7 @@ export const afterSaleRoutes: Routes = {
     const { id, logisticsName, expressCode } = call.body
     if (!logisticsName || !expressCode) throw new Refused('请填写物流公司和物流单号')
     const application = ownApplication(call, id)
-    call.world.afterSales.sendBack(application, String(logisticsName), String(expressCode))
-    happened(found(call.world.orders.byId(application.orderId)), GoodsOrderEvent.GOODS_EVENT_RETURN_SENT)
+    call.world.orders.sendBack(application, String(logisticsName), String(expressCode))
     return 1
   },
   'POST /mall/order/refund/agree': call => {
@@ -224,13 +217,14 @@ export const afterSaleRoutes: Routes = {
     checkRead(type, kind, '商品已发出，需先同意退货')
     // The last goods of an order take its freight along.
     checkRead(applyFee && cents(applyFee), fee, `退款金额已变为￥${yuan(fee)}，请核对后再同意`)
-    call.world.afterSales.agree(application, sellersAddress(call, application))
+    call.world.orders.agree(application, call.me, call.body.addressId)
     return 1
   },
   'POST /mall/order/refund/reject': call => {
     const remarks = String(call.body.remarks ?? '').trim()
     if (!remarks) throw new Refused('请输入拒绝退款原因')
-    call.world.afterSales.reject(toDecide(call), remarks)
+    const application = toDecide(call)
+    call.world.afterSales.reject(application, remarks, application.sellerId !== call.me.id)
     return 1
   },
   'POST /mall/order/apply/appeal': call => {
@@ -245,7 +239,7 @@ export const afterSaleRoutes: Routes = {
   'POST /mall/order/resolve/appeal': call => {
     const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
     call.judge(sellerOf(application), application.memberId)
-    call.world.orders.rule(application, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
+    call.world.orders.rule(application, call.me, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
     return 1
   },
 }

@@ -198,8 +198,7 @@ function goodsFlows({ afterSales }: World, order: Order) {
 function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   const orderFlows = goodsFlows(world, order)
   const [{ createTimeCh }] = orderFlows
-  const { bill, lines, status } = order
-  const shop = world.shops.shown(order.shop)
+  const { shop, bill, lines, status } = order
   return {
     orderType: 'PRODUCT',
     id: order.id,

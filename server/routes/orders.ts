@@ -24,16 +24,26 @@ import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
 import { sum } from '../sums'
-import { afterSaleOf, paidFor, returnableUntil, takeStep, type Order, type OrderLine } from '../world/orderSteps'
+import {
+  afterSaleOf,
+  isSendable,
+  isWithShop,
+  paidFor,
+  returnableUntil,
+  takeStep,
+  type Order,
+  type OrderLine,
+} from '../world/orderSteps'
 import { parcelRows, shipWayNames, type Parcel } from '../world/parcels'
 import { addressOf } from '../world/people'
 import { asPerson } from '../world/roles'
 import { receiverRow } from '../world/shipping'
 import type { Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
+import { goodsRefundState } from './afterSales'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
-import { needPicture, orderRow, refundState } from './serviceOrderViews'
+import { needPicture, orderRow } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -63,7 +73,7 @@ export function orderItem({ world }: Call, order: Order, line: OrderLine): MallO
     logisticsId: parcel,
     ...(application && {
       refundStatus: application.status,
-      refundStatusCh: refundState(world, application).applyStatusCh,
+      refundStatusCh: goodsRefundState(world, application).applyStatusCh,
       returnApplyId: application.id,
     }),
     createTime: timeText(order.createTime),
@@ -91,6 +101,7 @@ function mallOrder({ world, me }: Call, order: Order): MallOrder {
     shopId: shop.id,
     shopName: order.shopName,
     ...receiverRow(order),
+    isSendable: lines.some(line => isSendable(order, line)),
     isReceiverFixed: !!world.orders.receiverRefusal(order) || (order.memberId === me.id && order.receiverChanged),
     totalAmount: sum(lines, ({ total }) => total) / 100,
     freightAmount: order.freight / 100,
@@ -336,10 +347,10 @@ export const orderRoutes: Routes = {
   /** All at once: the request carries no page number. */
   'GET /mall/order/wait/send': call => {
     const order = visibleOrder(call, call.world.orders.byId(call.number('orderId') ?? 0))
-    const lines = order.lines.filter(({ refunded }) => !refunded)
+    const lines = order.lines.filter(line => isSendable(order, line))
     const rows = lines.map((line): WaitingItem => {
       const item = orderItem(call, order, line)
-      return { ...item, orderItemId: line.id, orderSn: order.sn, sendStatus: !!line.parcel }
+      return { ...item, orderItemId: line.id, orderSn: order.sn, sendStatus: !isWithShop(line) }
     })
     return call.page(rows, 200, 1)
   },

@@ -24,21 +24,25 @@ interface Filing {
   reason: string
   description: string
   proofPics: string
-  /** A ruling grants it: the seller can still choose where the goods go, but not refuse. */
+  /** The parcel that had brought what it is about; none while that had not left. */
+  parcel?: number
+  /** A ruling grants it. */
   isRuled: boolean
   /** Runs once the money has gone back. */
   onRefunded: () => void
 }
+
+type ReturnPlace = Pick<UserAddress, 'name' | 'phone' | 'regionCh' | 'detailAddress'>
 
 export interface Application extends Filing {
   id: number
   status: AfterSaleStatus
   refusal: string
   appealed: boolean
-  /** An appeal has been ruled in the buyer's favour: his refund goes on as an application of its own. */
-  isGranted: boolean
+  /** The application by which his refund goes on, since a ruling on his appeal has granted it. */
+  granted?: Application
   flows: FlowStep[]
-  returnTo?: UserAddress
+  returnTo?: ReturnPlace
   carrier?: string
   trackingNumber?: string
   createTime: Date
@@ -79,10 +83,6 @@ export const isAppealable = (application: Pick<Application, 'status' | 'changeTi
 /** The seller has to decide: on what was asked for, and once returned goods are on their way to him. */
 export const isSellersTurn = ({ status, carrier }: Pick<Application, 'status' | 'carrier'>) =>
   status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && !!carrier)
-/** The money for goods that had not left stays with the seller, which says nothing about how they arrive. */
-export const isRefusedUnsent = ({ kind, status, isGranted }: Application) =>
-  kind === AfterSaleKind.AFTERSALE_REFUND_ONLY &&
-  (status === AFTERSALE_REFUSED || (status === AFTERSALE_APPEAL_DONE && !isGranted))
 
 /** The shop's owner, as whom he has sold. */
 export const sellerOf = ({ sellerId }: Pick<Application, 'sellerId'>): Owned => ({
@@ -120,21 +120,27 @@ export function createAfterSales({ ids, desks, ledger }: World) {
   desks.set('PRODUCT_ORDER_REFUND', {
     name: '商品退款',
     waiting: () =>
-      all.filter(isSellersTurn).map(application => {
-        const { orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, isRuled } = application
-        const { values, ...item } = onDesk(application, orderItemId)
-        return {
-          ...item,
-          isRuled,
-          values: [
-            ...values,
-            { key: 'orderSn', value: orderSn },
-            { key: '退款原因', value: reason },
-            ...(carrier ? [{ key: '退货物流', value: `${carrier} ${trackingNumber}` }] : []),
-            { key: '图片', value: proofPics },
-          ],
-        }
-      }),
+      // Until it is paid or refused: a parcel may be lost, and who has his money granted may keep the goods.
+      all
+        .filter(({ status }) => open[status].includes('refund'))
+        .map(application => {
+          const { kind, orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, flows } = application
+          const agreed = flows.findLast(({ curFlow }) => curFlow === Flow.FLOW_REFUND_AGREED)
+          const { values, ...item } = onDesk(application, orderItemId)
+          return {
+            ...item,
+            isBack: !!carrier,
+            values: [
+              ...values,
+              { key: 'orderSn', value: orderSn },
+              { key: '退款原因', value: reason },
+              { key: '退款方式', value: kind === AfterSaleKind.AFTERSALE_REFUND_ONLY ? '仅退款' : '退货退款' },
+              ...(agreed ? [{ key: '同意退货时间', value: agreed.createTime }] : []),
+              ...(carrier ? [{ key: '退货物流', value: `${carrier} ${trackingNumber}` }] : []),
+              { key: '图片', value: proofPics },
+            ],
+          }
+        }),
   })
   desks.set('ORDER_APPEAL', {
     name: '商品申诉',
@@ -160,7 +166,6 @@ export function createAfterSales({ ids, desks, ledger }: World) {
         status: AFTERSALE_REVIEWING,
         refusal: '',
         appealed: given.isRuled,
-        isGranted: false,
         flows: [],
         createTime: now(),
         changeTime: now(),
@@ -170,25 +175,27 @@ export function createAfterSales({ ids, desks, ledger }: World) {
       return application
     },
     /** The goods were sent although their money was asked back: now they have to come back before it. */
-    leave(application: Application) {
+    leave(application: Application, parcel: number) {
       const { kind, status } = application
       if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND || status !== AFTERSALE_REVIEWING) return
-      application.kind = AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
+      Object.assign(application, { kind: AfterSaleKind.AFTERSALE_RETURN_AND_REFUND, parcel })
       take(application, 'leave', '请在商家同意退货后寄回商品')
     },
     /** Goods that were shipped first come back; agreeing once more, or to a refund alone, pays the money back. */
-    agree(application: Application, returnTo?: UserAddress) {
+    agree(application: Application, returnTo?: ReturnPlace) {
       const { kind, status, fee, onRefunded } = application
       if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && status === AFTERSALE_REVIEWING) {
-        if (!returnTo) throw new Refused('请添加收件地址')
         application.returnTo = returnTo
         return take(application, 'takeBack', '请买家寄回商品')
       }
       take(application, 'refund', `退款￥${yuan(fee)}`)
       onRefunded()
     },
-    reject(application: Application, remarks: string) {
-      if (application.isRuled) throw movedOn('平台已判定退款，不能拒绝', application.status)
+    /** Of what the platform has granted the seller can only refuse what was sent back; all else it ends itself. */
+    reject(application: Application, remarks: string, isByPlatform = false) {
+      const { isRuled, carrier, status } = application
+      if (isByPlatform && carrier) throw movedOn('买家已寄回商品，不能拒绝', status)
+      if (!isByPlatform && isRuled && !carrier) throw movedOn('平台已判定退款，不能拒绝', status)
       take(application, 'refuse', remarks)
       application.refusal = remarks
     },
@@ -205,7 +212,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
     },
     rule(application: Application, remarks: string, isGranted: boolean) {
       take(application, 'rule', remarks)
-      Object.assign(application, isGranted ? { isGranted } : { refusal: remarks })
+      if (!isGranted) application.refusal = remarks
     },
   }
 }

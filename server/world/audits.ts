@@ -33,7 +33,7 @@ interface Waiting {
   writers?: Audited['writers']
   createTime: Date
   revision?: number
-  isRuled?: boolean
+  isBack?: boolean
   /** The record's own page, with its query. */
   url: string
   values: KeyValue[]

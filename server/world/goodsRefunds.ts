@@ -3,16 +3,18 @@ import { AfterSaleKind } from '../../src/types/afterSales'
 import { GoodsOrderEvent } from '../../src/types/messages'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { Application } from './afterSales'
-import { happened, takeStep, type Order, type OrderLine } from './orderSteps'
+import { happened, isWithShop, takeStep, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
+import { addressOf, usualAddress, type Member } from './people'
+import { freightOf } from './quotes'
 
 export function createGoodsRefunds(world: World, lineOf: (id: number) => { order: Order; line: OrderLine }) {
-  const { afterSales, ledger, refunds } = world
+  const { afterSales, ledger, people, refunds } = world
 
-  /** What is refunded of a line; with the last one of an order of which nothing was sent, the freight too. */
-  function refundOf({ lines, parcels, freight }: Order, line: OrderLine) {
-    const isLast = !parcels.length && lines.every(other => other === line || other.refunded)
-    return line.pay + (isLast ? freight : 0)
+  /** What is refunded of a line: in the end its buyer has paid for delivery what that of the goods he keeps costs. */
+  function refundOf({ lines }: Order, line: OrderLine) {
+    const kept = lines.filter(({ refunded }) => !refunded)
+    return line.pay + freightOf(kept) - freightOf(kept.filter(other => other !== line))
   }
 
   /** An order counts as shipped as soon as each of its lines is either shipped or refunded. */
@@ -20,8 +22,6 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
     for (const line of order.lines) if (line.application && !line.refunded) line.application.fee = refundOf(order, line)
     if (order.lines.every(({ refunded }) => refunded)) {
       takeStep(order, 'refundAll')
-      // The freight of goods that were sent is earned, though they were refunded.
-      ledger.finish(order.id)
       // They build on orders, and can be reached once these stand.
       world.invoices.recallReturned(order)
     } else if (
@@ -41,7 +41,8 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
     takeStep(order, 'askRefund')
     const { name, pic, attributes, sku, quantity } = line
     line.application = afterSales.file({
-      kind: line.parcel ? AfterSaleKind.AFTERSALE_RETURN_AND_REFUND : AfterSaleKind.AFTERSALE_REFUND_ONLY,
+      kind: isWithShop(line) ? AfterSaleKind.AFTERSALE_REFUND_ONLY : AfterSaleKind.AFTERSALE_RETURN_AND_REFUND,
+      parcel: line.parcel,
       memberId: order.memberId,
       sellerId: order.shop.memberId,
       item: { 图片: pic, 名称: name, 数量: quantity, SKU: JSON.stringify(attributes) },
@@ -62,7 +63,7 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
           billOrderId: order.bill.billOrderId,
           memberId: order.memberId,
           amount: fee,
-          shares: [...ledger.refund(line.id), ...(fee > line.pay ? ledger.refund(order.id) : [])],
+          shares: [...ledger.refund(line.id), ...(fee > line.pay ? ledger.refund(order.id, fee - line.pay) : [])],
           seller: order.shop,
         })
         if (!line.parcel) sku.stock += quantity
@@ -73,15 +74,31 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
     return line.application
   }
 
+  /** Goods come back to the address that the seller names or usually takes, else to his shop; once he has left, to `judge`. */
+  function agree(application: Application, judge: Member, addressId?: unknown) {
+    const { shop } = lineOf(application.orderItemId).order
+    const receiver = people.hasLeft(shop.memberId) ? judge : people.byId(shop.memberId)
+    const ofShop = { name: shop.name, phone: shop.tel, regionCh: '', detailAddress: shop.address }
+    afterSales.agree(application, addressOf(receiver, addressId) ?? usualAddress(receiver) ?? ofShop)
+  }
+
   return {
     settle,
     fileAfterSale,
-    /** Whoever wins his appeal gets his refund with the same step; goods that were sent have to come back before it. */
-    rule(application: Application, remarks: string, isGranted: boolean) {
+    agree,
+    sendBack(application: Application, carrier: string, trackingNumber: string) {
+      const { order, line } = lineOf(application.orderItemId)
+      afterSales.sendBack(application, carrier, trackingNumber)
+      line.isBack = true
+      happened(order, GoodsOrderEvent.GOODS_EVENT_RETURN_SENT)
+    },
+    /** Whoever wins his appeal has his refund agreed to with the same step: what he still has, he sends back before it. */
+    rule(application: Application, judge: Member, remarks: string, isGranted: boolean) {
+      const { order, line } = lineOf(application.orderItemId)
       afterSales.rule(application, remarks, isGranted)
       if (!isGranted) return
-      const { order, line } = lineOf(application.orderItemId)
-      fileAfterSale(order, line, '平台判定退款', remarks, { isRuled: true })
+      application.granted = fileAfterSale(order, line, '平台判定退款', remarks, { isRuled: true })
+      agree(application.granted, judge)
     },
   }
 }

@@ -134,17 +134,22 @@ export function createLedger({ people }: World) {
     finish(orderId: number) {
       for (const entry of entries) if (entry.orderId === orderId && entry.place === 'running') entry.place = 'waiting'
     },
-    /** The buyer gets his money back: who could withdraw his share already owes it now. Answers whose money it was. */
-    refund(itemId: number) {
+    /**
+     * The buyer gets his money back, of freight maybe a part: who could withdraw his share already owes it now. Answers
+     * whose money it was.
+     */
+    refund(itemId: number, most = Infinity) {
       // What is owed now waits for no decision any more.
       held.delete(itemId)
       return entries
-        .filter(entry => entry.itemId === itemId)
+        .filter(entry => entry.itemId === itemId && entry.amount > 0 && !entry.isForgiven)
         .map((entry): Share => {
           const isOut = entry.place !== 'running' && entry.place !== 'waiting'
-          if (isOut) entries.unshift({ ...entry, amount: -entry.amount, time: now(), place: 'open' })
-          else entries.splice(entries.indexOf(entry), 1)
-          return { ...entry, isOut }
+          const amount = Math.min(entry.amount, most)
+          const rest = entry.amount - amount
+          if (isOut) entries.unshift({ ...entry, amount: -amount, time: now(), place: 'open' })
+          else entries.splice(entries.indexOf(entry), 1, ...(rest ? [{ ...entry, amount: rest }] : []))
+          return { ...entry, amount, isOut }
         })
     },
     /** Some of what was owed for a refund has been paid otherwise. */

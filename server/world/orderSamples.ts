@@ -40,6 +40,7 @@ const reasons = { waiting: ['不想要了', '拍错了', '物流太慢'], shippe
 
 export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, orders }: World) {
   const random = seeded(53)
+  const platform = people.platform()!
   const wares = shelf.forSale().filter(({ skus }) => skus[0].stock > 60)
 
   /** Runs steps two hours apart. */
@@ -97,11 +98,11 @@ export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, o
     const ask = () => orders.fileAfterSale(order, line, reason, `${reason}，请尽快处理`, { proofPics: line.sku.pic })
     const steps: Record<string, (application: NonNullable<typeof line.application>) => void> = {
       agree: one => afterSales.agree(one, people.byId(order.shop.memberId).addresses[0]),
-      send: one => afterSales.sendBack(one, '中通快递', `ZT${order.sn.slice(-10)}`),
+      send: one => orders.sendBack(one, '中通快递', `ZT${order.sn.slice(-10)}`),
       refuse: one => afterSales.reject(one, '商品完好，请提供更清晰的凭证图片'),
       appeal: one => afterSales.appeal(one, '凭证已经很清楚了，请平台介入', line.sku.pic),
-      deny: one => orders.rule(one, '凭证不足，维持商家的决定', false),
-      grant: one => orders.rule(one, '凭证有效，支持退款', true),
+      deny: one => orders.rule(one, platform, '凭证不足，维持商家的决定', false),
+      grant: one => orders.rule(one, platform, '凭证有效，支持退款', true),
     }
     travel(road, +order.createTime + 6 * hour, step => (step === 'ask' ? ask() : steps[step](line.application!)))
   }

@@ -7,7 +7,8 @@ import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { movedOn } from '../refused'
 import { sum } from '../sums'
-import { isRefusedUnsent, type Application } from './afterSales'
+import { AfterSaleStatus } from '../../src/types/afterSales'
+import { isAppealable, isUndecided, type Application } from './afterSales'
 import type { Bill } from './bills'
 import type { Parcel } from './parcels'
 import type { QuotedLine } from './quotes'
@@ -21,15 +22,26 @@ export interface OrderLine extends QuotedLine {
   name: string
   pic: string
   attributes: KeyValue[]
-  /** The number of the parcel that carries it. */
+  /** The number of the parcel that carried it last. */
   parcel?: number
+  /** Its buyer has sent it back since. */
+  isBack?: boolean
   application?: Application
   refunded: boolean
 }
 
-/** The application that says how a line stands: goods whose refund was refused can be returned once they have left. */
-export const afterSaleOf = ({ parcel, application }: OrderLine) =>
-  parcel && application && isRefusedUnsent(application) ? undefined : application
+export const isWithShop = ({ parcel, isBack }: OrderLine) => !parcel || !!isBack
+
+/**
+ * The application that says how a line stands. One that was refused speaks for the piece it was about, and not for what
+ * was sent since; and no refusal lets a shop keep both goods and money for good.
+ */
+export function afterSaleOf(line: OrderLine) {
+  const { parcel, refunded, application } = line
+  if (!application || refunded || isUndecided(application)) return application
+  const isOver = application.parcel !== parcel || (isWithShop(line) && !isAppealable(application))
+  return isOver ? undefined : application
+}
 
 /** What an order keeps of an address. */
 export const receiverOf = ({ name, phone, region, regionCh, detailAddress }: UserAddress) => ({
@@ -58,9 +70,9 @@ export interface Order {
   receiver: ReturnType<typeof receiverOf>
   receiverChanged: boolean
   status: MallOrderStatus
-  /** In cents. */
-  freight: number
-  pay: number
+  /** Both in cents, for all that was ordered. */
+  readonly freight: number
+  readonly pay: number
   parcels: Parcel[]
   /** The application for an invoice. */
   invoiceId?: number
@@ -91,7 +103,7 @@ const open: Record<MallOrderStatus, StepName[]> = {
   [ORDER_UNPAID]: ['pay', 'cancel', 'changeReceiver'],
   [ORDER_PAID]: ['changeReceiver', 'redirect', 'ship', 'leave', 'askRefund', 'refundAll'],
   [ORDER_SHIPPED]: ['ship', 'receive', 'askRefund', 'refundAll'],
-  [ORDER_DONE]: ['review', 'askRefund', 'refundAll', 'remove'],
+  [ORDER_DONE]: ['ship', 'review', 'askRefund', 'refundAll', 'remove'],
   [ORDER_CLOSED]: ['remove'],
 }
 
@@ -100,6 +112,16 @@ export function takeStep(order: Order, step: StepName) {
   if (!open[order.status].includes(step)) throw movedOn(refusal, order.status)
   order.status = to ?? order.status
 }
+
+/**
+ * The shop can send it, or send it once more while the order runs. What comes back, or has to by a verdict, is not sent
+ * until that is decided.
+ */
+export const isSendable = ({ status }: Order, line: OrderLine) =>
+  open[status].includes('ship') &&
+  !line.refunded &&
+  line.application?.status !== AfterSaleStatus.AFTERSALE_APPROVED &&
+  (status !== ORDER_DONE || isWithShop(line))
 
 /** What was bought, in one text, and how many pieces. */
 export const contents = ({ lines }: Order) => ({
@@ -111,8 +133,13 @@ export const wasPaid = ({ bill, isOffBill }: Order) => bill.status === 'paid' &&
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
 export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
-/** Until when a line can be returned: for 30 days after the order or, where it left later than that, after it left. */
-export function returnableUntil({ createTime, parcels }: Order, { parcel }: OrderLine) {
+/**
+ * Until when the money for a line can be asked back: for 30 days after the order or, where it left later than that, after
+ * it left; and always while the shop has it.
+ */
+export function returnableUntil({ createTime, parcels }: Order, line: OrderLine) {
+  const { parcel } = line
+  if (isWithShop(line)) return dayjs(now()).add(30, 'day').toDate()
   const left = parcels.find(({ id }) => id === parcel)?.time
   const until = dayjs(createTime).add(30, 'day').toDate()
   return left && left > until ? dayjs(left).add(30, 'day').toDate() : until

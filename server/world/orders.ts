@@ -14,7 +14,7 @@ import { createGoodsRefunds } from './goodsRefunds'
 import { happened, receiverOf, takeStep, type Order } from './orderSteps'
 import type { World } from './parts'
 import { addressOf, type Member } from './people'
-import type { Wanted } from './quotes'
+import { freightOf, type Wanted } from './quotes'
 import { createShipping } from './shipping'
 
 interface Placing {
@@ -75,9 +75,9 @@ export function createOrders(world: World) {
     expectRead(payAmount, due, '请确认新的金额')
     const placed: Order[] = []
     const bill = openBill(buyer, placed)
-    for (const { shop, lines, freight, pay } of groups) {
+    for (const { shop, lines } of groups) {
       const id = ids.next()
-      placed.push({
+      const order: Order = {
         id,
         sn: timeText(createTime).slice(0, 10).replaceAll('-', '') + String(id).padStart(8, '0'),
         bill,
@@ -100,13 +100,18 @@ export function createOrders(world: World) {
         receiver: receiverOf(address),
         receiverChanged: false,
         status: MallOrderStatus.ORDER_UNPAID,
-        freight,
-        pay,
+        get freight() {
+          return freightOf(order.lines)
+        },
+        get pay() {
+          return sum(order.lines, ({ pay }) => pay) + order.freight
+        },
         parcels: [],
         hidden: false,
         createTime,
         events: [{ status: Event.GOODS_EVENT_UNPAID, time: createTime }],
-      })
+      }
+      placed.push(order)
     }
     // Only once nothing can be refused any more.
     coupons.use(buyer, couponIds, couponLines)

@@ -96,7 +96,8 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
     const defaultStatus = !!given.defaultStatus || member.addresses.every(other => other === old)
     const address: UserAddress = { addressId: old?.addressId ?? ids.next(), ...place, defaultStatus }
     if (address.defaultStatus) member.addresses.forEach(other => (other.defaultStatus = false))
-    if (old) Object.assign(old, address)
+    // Whom the old one was told keeps it: a return or a parcel to be fetched stays where it was.
+    if (old) member.addresses[member.addresses.indexOf(old)] = address
     else member.addresses.push(address)
     return address
   }

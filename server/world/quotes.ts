@@ -15,17 +15,19 @@ export interface QuotedLine extends Wanted {
   coupon: number
   pay: number
   commission: number
+  /** What its delivery costs by itself. */
+  freight: number
 }
 
+/** What delivery costs: the most that one of these goods asks for. */
+export const freightOf = (lines: Pick<QuotedLine, 'freight'>[]) => Math.max(0, ...lines.map(({ freight }) => freight))
+
 export function createQuotes({ prices, freights, coupons }: World) {
-  /** What delivery to a district costs, in cents: the most that one of these goods asks for. */
-  const freightOf = (lines: { goods: Goods }[], region = '') =>
-    Math.max(
-      0,
-      ...lines
-        .map(({ goods }) => freights.byId(goods.freightId))
-        .map(freight => (freight?.regions.includes(region) ? freight.fee * 100 : 0)),
-    )
+  /** What delivery to a district costs for these goods alone, in cents. */
+  function freightTo(region: string | undefined, { freightId }: Goods) {
+    const freight = freights.byId(freightId)
+    return freight?.regions.includes(region ?? '') ? freight.fee * 100 : 0
+  }
 
   /** What these lines cost a buyer who has them sent to a district. */
   function quote(buyer: Member, wanted: Wanted[], region: string | undefined, couponIds: number[]) {
@@ -50,16 +52,17 @@ export function createQuotes({ prices, freights, coupons }: World) {
         coupon: parts[place],
         pay: price * quantity - parts[place],
         commission: promoterId ? commission * quantity : 0,
+        freight: freightTo(region, goods),
       }
     })
     const groups = [...new Set(lines.map(({ goods }) => goods.shop))].map(shop => {
       const own = lines.filter(({ goods }) => goods.shop === shop)
-      const freight = freightOf(own, region)
+      const freight = freightOf(own)
       return { shop, lines: own, freight, pay: sum(own, ({ pay }) => pay) + freight }
     })
     return { groups, lines, couponLines }
   }
 
-  return { freightOf, quote }
+  return { freightTo, quote }
 }
 export type Quotes = ReturnType<typeof createQuotes>

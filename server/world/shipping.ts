@@ -1,6 +1,6 @@
 /** Where the goods of an order go, and how its shop sends them. */
 import { GoodsOrderEvent } from '../../src/types/messages'
-import { ShipWay, type OrderReceiver, type ShipmentSubmit } from '../../src/types/orders'
+import { MallOrderStatus, ShipWay, type OrderReceiver, type ShipmentSubmit } from '../../src/types/orders'
 import type { UserAddress } from '../../src/types/user'
 import { now } from '../clock'
 import { idList } from '../lists'
@@ -8,10 +8,11 @@ import { Refused, found, movedOn } from '../refused'
 import { isUndecided } from './afterSales'
 import { isSame } from './audits'
 import { stockAt } from './goods'
-import { happened, receiverOf, takeStep, type Order, type OrderLine } from './orderSteps'
+import { happened, isSendable, isWithShop, receiverOf, takeStep, type Order, type OrderLine } from './orderSteps'
 import type { Parcel } from './parcels'
 import type { World } from './parts'
 import { addressOf, type Member } from './people'
+import { freightOf } from './quotes'
 
 /** The address as both sides read it. */
 export const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress } }: Order): OrderReceiver => ({
@@ -24,13 +25,13 @@ export const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress }
 export function createShipping({ quotes, afterSales, serviceOrders }: World, settle: (order: Order) => void) {
   function ship(order: Order, lineIds: number[], shipment: Omit<Parcel, 'id' | 'lineIds' | 'time'>) {
     takeStep(order, 'ship')
-    const lines = order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded)
+    const lines = order.lines.filter(line => lineIds.includes(line.id) && isSendable(order, line))
     if (!lines.length) throw new Refused('请选择发货商品')
     const parcel = { ...shipment, id: order.parcels.length + 1, lineIds: lines.map(({ id }) => id), time: now() }
     order.parcels.push(parcel)
     for (const line of lines) {
-      line.parcel = parcel.id
-      if (line.application) afterSales.leave(line.application)
+      Object.assign(line, { parcel: parcel.id, isBack: false })
+      if (line.application) afterSales.leave(line.application, parcel.id)
     }
     happened(order, GoodsOrderEvent.GOODS_EVENT_SHIPPED)
     settle(order)
@@ -74,22 +75,26 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
       if (form.receiver && !isSame(receiverRow(order), form.receiver))
         throw movedOn('收货地址已修改，请核对后再发货', order.status)
       const [going, known] = [idList(form.orderItemIds), idList(form.knownItemIds)]
-      const isNews = ({ id, parcel, refunded, application }: OrderLine) =>
-        refunded || (!known.includes(id) && (!!parcel || (!!application && isUndecided(application))))
+      const isNews = (line: OrderLine) =>
+        !isSendable(order, line) ||
+        (!known.includes(line.id) && (!isWithShop(line) || (!!line.application && isUndecided(line.application))))
       if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
         throw movedOn('商品已发货或已申请退款，请核对后再发货', order.status)
       ship(order, going, { type: Number(form.type), ...way(order, seller, form, going) })
     },
     receiverRefusal,
-    /** The buyer wants it elsewhere, which he can say once, and where it costs no more. */
+    /** The buyer wants it elsewhere, which he can say once: what he has paid for, where it costs no more. */
     changeReceiver(order: Order, address: UserAddress) {
       takeStep(order, 'changeReceiver')
       if (order.receiverChanged) throw new Refused('收货地址只能修改一次')
       const due = order.lines.filter(({ refunded }) => !refunded)
-      const paid = Math.max(order.freight, quotes.freightOf(due, order.receiver.region))
-      if (quotes.freightOf(due, address.region) > paid) throw new Refused('新地址的运费更高，不能修改为该地址')
+      const costTo = (region: string) => due.map(({ goods }) => ({ freight: quotes.freightTo(region, goods) }))
+      const isPaid = order.status !== MallOrderStatus.ORDER_UNPAID
+      const paid = freightOf([...due, ...costTo(order.receiver.region)])
+      if (isPaid && freightOf(costTo(address.region)) > paid) throw new Refused('新地址的运费更高，不能修改为该地址')
       sendTo(order, address)
       order.receiverChanged = true
+      if (!isPaid) for (const line of order.lines) line.freight = quotes.freightTo(address.region, line.goods)
     },
     /** The shop sends it elsewhere, at its own expense. */
     redirect(order: Order, address: UserAddress) {

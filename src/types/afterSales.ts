@@ -50,6 +50,8 @@ export interface AfterSaleApply {
   isForPlatform?: boolean
   /** Who asks may decide on it as an administrator. */
   mayJudge?: boolean
+  /** By which application the refund goes on that his appeal has won. */
+  nextApplyId?: number
   /** The applicant may appeal. */
   isAppeal?: boolean
   type: AfterSaleKind

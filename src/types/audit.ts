@@ -49,8 +49,8 @@ export interface AuditItem {
   createTimeCh: string
   /** The state that the card shows. */
   revision?: number
-  /** The platform has ruled on it: it can only be agreed to. */
-  isRuled?: boolean
+  /** Its goods were sent back: it can only be agreed to. */
+  isBack?: boolean
   /** The record's own page, with its query. */
   url: string
   /** JSON text of {`key`, `value`}. */

@@ -74,6 +74,8 @@ export interface MallOrder {
   receiverPhone: string
   regionCh: string
   receiverDetailAddress: string
+  /** Its shop has something to send, or to send once more. */
+  isSendable?: boolean
   /** Whoever asks can't send it elsewhere any more. */
   isReceiverFixed?: boolean
   totalAmount: number
