@@ -12,13 +12,20 @@ import {
 import type { SelectOption } from '../../src/types/options'
 import { administrators } from '../../src/types/user'
 import { now } from '../clock'
-import { agoText, cents, timeText, yuan } from '../format'
+import { agoText, cents, dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, checkRead, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
 import type { World } from '../world'
-import { isAppealable, isSellersTurn, isUndecided, sellerOf, type Application } from '../world/afterSales'
+import {
+  appealableUntil,
+  isAppealable,
+  isSellersTurn,
+  isUndecided,
+  sellerOf,
+  type Application,
+} from '../world/afterSales'
 import { afterSaleOf, returnableUntil } from '../world/orderSteps'
 import { asPerson, type Owned } from '../world/roles'
 import { changeTime } from '../world/serviceOrderRecords'
@@ -66,6 +73,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     nextApplyId: granted?.id,
     ...(application.appealed && { appealStatus: 1 }),
     isAppeal: isAppealable(application) && application === latest,
+    appealUntil: dayText(appealableUntil(application)),
     type: application.kind,
     orderType: AfterSaleOrderType.AFTERSALE_GOODS,
     orderItem: JSON.stringify(application.item),

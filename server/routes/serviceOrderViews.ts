@@ -25,7 +25,7 @@ import { now } from '../clock'
 import { agoText, dayText, span, timeText } from '../format'
 import type { World } from '../world'
 import { sum } from '../sums'
-import { isUndecided } from '../world/afterSales'
+import { appealableUntil, isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
 import { bookingText } from '../world/serviceBookings'
 import { distanceFrom } from '../world/places'
@@ -286,6 +286,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
   isForPlatform: wasAppealed(need),
   isAppeal: canBeAppealed(refund) && canTake('appeal', need),
+  appealUntil: dayText(appealableUntil({ changeTime: changeTime(refund) })),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,
   orderItem: JSON.stringify({

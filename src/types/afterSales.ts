@@ -54,6 +54,8 @@ export interface AfterSaleApply {
   nextApplyId?: number
   /** The applicant may appeal. */
   isAppeal?: boolean
+  /** The last day on which he may. */
+  appealUntil?: string
   type: AfterSaleKind
   orderType: AfterSaleOrderType
   /** JSON text of an `AfterSaleItem`. */
