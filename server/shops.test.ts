@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { UserOverview } from '../src/types/audit'
 import type { SelectOption } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
+import type { ServiceOrder } from '../src/types/serviceOrders'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer } from './app'
 import { callsTo } from './testing'
@@ -166,4 +167,31 @@ test('goods keep their freight when the template that was chosen is gone, and ar
 
   await ask(brand, 'POST', '/mall/product/update/freight', choose(''))
   expect(one.freightId).toBeUndefined()
+})
+
+test('others read a shop, and find what is served there, as it has passed last', async () => {
+  const server = createServer()
+  const { people, shops, services, serviceOrders, desks } = server.world
+  const { ask } = callsTo(server)
+  const [guest, owner] = ['01', '07'].map(end => people.byPhone(`138000000${end}`)!)
+  const shop = shops.applied(owner.id, 'merchant')!
+  const offered = services.all().find(one => one.place === shop && services.isOffered(one) && !one.templateId)!
+  Object.assign(offered, { servicePlace: 1, isTending: false, isBooking: false })
+  const order = { serviceId: offered.id, skus: [{ skuId: offered.skus[0].skuId, quantity: 1 }] }
+  offered.skus[0].price = 0
+  const { orderId } = serviceOrders.submit(guest, order as never)
+  const told = async (reader: Member) => {
+    const { address } = await ask<ShopInfo>(reader, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
+    const { address: place } = await ask<ServiceOrder>(guest, 'GET', `/mall/artisan/order/detail?orderId=${orderId}`)
+    return [address, place]
+  }
+  const [before, after] = [shop.address, '长沙市岳麓区麓山南路2号']
+  shops.save(owner, { ...shop, address: after }, shop.id)
+  const { verdict } = desks.get('SHOP')!
+  for (const agree of [undefined, false, true]) {
+    if (agree !== undefined) verdict!.decide(shop.id, agree, '地址不符', shop.revision)
+    const counts = agree ? after : before
+    expect([agree, ...(await told(guest))]).toEqual([agree, counts, counts])
+    expect(await told(owner)).toEqual([after, counts])
+  }
 })

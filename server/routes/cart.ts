@@ -42,7 +42,12 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
     const own = lines.filter(({ goods }) => goods.shop === shop)
     const freights = new Set(own.flatMap(({ goods }) => world.freights.byId(goods.freightId) ?? []))
     return {
-      shop: { id: shop.id, shopId: shop.id, shopName: shop.name, adminId: world.shops.adminId(shop) },
+      shop: {
+        id: shop.id,
+        shopId: shop.id,
+        shopName: world.shops.shown(shop).name,
+        adminId: world.shops.adminId(shop),
+      },
       freights: [...freights].map(freight => freightTemplate(call, freight)),
       items: own.map(line => cartItem(call, line)),
     }

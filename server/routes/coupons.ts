@@ -25,7 +25,7 @@ function shopsOf({ shops }: World, { scope, role, memberId }: IssuedCoupon) {
     shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id),
   )
   const run = meant.filter(shops.isRun)
-  return run.length ? run : meant
+  return (run.length ? run : meant).map(shops.shown)
 }
 
 const couponRow =

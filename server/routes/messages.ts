@@ -198,7 +198,8 @@ function goodsFlows({ afterSales }: World, order: Order) {
 function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   const orderFlows = goodsFlows(world, order)
   const [{ createTimeCh }] = orderFlows
-  const { shop, bill, lines, status } = order
+  const { bill, lines, status } = order
+  const shop = world.shops.shown(order.shop)
   return {
     orderType: 'PRODUCT',
     id: order.id,

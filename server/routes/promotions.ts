@@ -11,6 +11,7 @@ import { byKey, groupsOf } from '../sums'
 import type { OrderLine } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
+import { asPassed } from '../world/shelves'
 
 const names = (rows: Recommended[]) => rows.map(({ line }) => line.name)
 
@@ -50,7 +51,10 @@ const kinds: Record<string, Kind> = {
   },
   SHOP: {
     key: ({ goods }) => goods.shop.id,
-    face: ({ goods: { shop } }) => ({ shopId: shop.id, pic: shop.photo, shopName: shop.name }),
+    face({ goods: { shop } }) {
+      const { id, photo, name } = asPassed(shop)
+      return { shopId: id, pic: photo, shopName: name }
+    },
   },
 }
 

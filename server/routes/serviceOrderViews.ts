@@ -43,6 +43,7 @@ import {
   type StoredOffer,
 } from '../world/serviceOrderRecords'
 import { canTake, stateOf } from '../world/serviceOrderSteps'
+import { asPassed } from '../world/shelves'
 import { isWorkman } from '../world/workmen'
 
 /** How an application for a refund stands: what was agreed to or granted goes on until the money is back. */
@@ -150,7 +151,10 @@ function wayTo({ workmen }: World, need: Need, viewer: Member) {
 /** As whom its customer knows who serves: what he was called then, unless he has left. */
 function faceOf({ people }: World, need: Need) {
   const { meal, workman, workmanFace } = need
-  return meal?.shop ?? (workman && !people.hasLeft(workman.memberId) ? workmanFace : orderedFrom(need))
+  return (
+    (meal?.shop && asPassed(meal.shop)) ??
+    (workman && !people.hasLeft(workman.memberId) ? workmanFace : orderedFrom(need))
+  )
 }
 
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
@@ -196,7 +200,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   }
   const served = orderedFrom(need)
   const face = faceOf(world, need)
-  const shop = need.meal?.shop
+  const shop = need.meal?.shop && asPassed(need.meal.shop)
   const bookingTime = need.bookingTime && bookingText(need.bookingTime, need.createTime)
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,

@@ -1,5 +1,4 @@
 /** Shops as buyers see them and as their owners and administrators keep them. */
-import { VerifyStatus } from '../../src/types/options'
 import type {
   RecommendedShop,
   ShopCategory,
@@ -19,7 +18,7 @@ import { qrPicture } from '../qr'
 import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
-import { isSame } from '../world/audits'
+import { isPassed, isSame } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { isPromoter, persona } from '../world/roles'
@@ -121,9 +120,11 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { world, member } = call
   const { companies, brands } = world.qualifications
   const isKept = call.keeps(shop)
-  const stored = companies.records.find(({ id }) => id === shop.companyId)
+  // Others read it as it has passed last.
+  const shown = isKept ? shop : world.shops.shown(shop)
+  const stored = companies.records.find(({ id }) => id === shown.companyId)
   const company = stored && !isKept ? companies.shown(stored) : stored
-  const carried = brands.records.filter(({ id }) => shop.brandIds.includes(id))
+  const carried = brands.records.filter(({ id }) => shown.brandIds.includes(id))
   const own = isKept ? carried : carried.map(brands.shown)
   const goods = world.goods.in(shop).filter(world.goods.isSaleable)
   const categories = new Map<number, ShopCategory>()
@@ -132,29 +133,29 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     const counted = categories.get(id) ?? { categoryId: id, categoryCh: categoryPath(one), productCounts: 0 }
     categories.set(id, { ...counted, productCounts: counted.productCounts + 1 })
   }
-  const traded = tradedCategories(world, shop)
+  const traded = tradedCategories(world, shown)
   return {
     id: shop.id,
     shopId: shop.id,
-    name: shop.name,
-    tel: shop.tel,
-    address: shop.address,
-    lal: shop.lal,
-    photo: shop.photo,
-    relQualiId: shop.companyId,
-    shopStatus: shop.verifyStatus,
+    name: shown.name,
+    tel: shown.tel,
+    address: shown.address,
+    lal: shown.lal,
+    photo: shown.photo,
+    relQualiId: shown.companyId,
+    shopStatus: shown.verifyStatus,
     revision: shop.revision ?? 0,
     userType: roleTable[shop.role].type,
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),
-    regionCh: world.regions.path(shop.region, '-'),
+    regionCh: world.regions.path(shown.region, '-'),
     relCategories: JSON.stringify(traded.map(({ id, path }) => ({ [id]: path }))),
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
     rejectDescribe: isKept ? shop.rejectDescribe : '',
     createTime: timeText(shop.openTime),
-    identify: shop.verifyStatus,
+    identify: shown.verifyStatus,
     ext: figures(call, shop),
     followStatus: world.follows.isFollowing(member?.id, shop.memberId) ? 1 : 0,
     categoriesAndCounts: JSON.stringify([...categories.values()]),
@@ -172,16 +173,18 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const owner = subject(call)
   const role = roleOfType(userType)
   const shop = world.shops.applied(owner.id, keepsShop(role) ? role : 'business')
-  const isKept = !!shop && call.keeps(shop)
-  if (!shop || (!isKept && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED)) return null
+  if (!shop) return null
+  const isKept = call.keeps(shop)
+  const shown = isKept ? shop : world.shops.shown(shop)
+  if (!isKept && !isPassed(shown)) return null
   const { companies, brands } = world.qualifications
   return {
     ...shopInfo(call, shop),
     identify: (member
-      ? world.applications.itemState(member, shop.role, shop)
-      : shop.verifyStatus) as ShopInfo['identify'],
-    organization: shop.organization,
-    brands: shop.brandIds
+      ? world.applications.itemState(member, shop.role, shown)
+      : shown.verifyStatus) as ShopInfo['identify'],
+    organization: shown.organization,
+    brands: shown.brandIds
       .flatMap(id => brands.records.find(brand => brand.id === id) ?? [])
       .map(brand => (isKept ? brand : brands.shown(brand)))
       .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
@@ -217,22 +220,23 @@ export const shopRoutes: Routes = {
     const { world } = call
     const place = call.text('position') || call.text('region')
     const libId = call.number('libId')
+    const { shown, isRun } = world.shops
     const shops = world.shops.records.filter(
       shop =>
         shop.role === 'business' &&
-        world.shops.isRun(shop) &&
-        matches(call.text('keywords'), shop.name, shop.address) &&
+        isRun(shop) &&
+        matches(call.text('keywords'), shown(shop).name, shown(shop).address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
     )
-    const near = (shop: Shop) => (shop.region === place ? 0 : 1)
+    const near = (shop: Shop) => (shown(shop).region === place ? 0 : 1)
     return shops
       .sort((one, other) => near(one) - near(other))
       .map((shop): ShopRow => ({
         id: shop.id,
         shopId: shop.id,
         adminId: world.shops.adminId(shop),
-        name: shop.name,
-        photo: shop.photo,
+        name: shown(shop).name,
+        photo: shown(shop).photo,
         score: scoreOf(world, shop),
         fansCounts: world.follows.followersOf(shop.memberId).length,
         viewCounts: shop.views,
@@ -245,8 +249,8 @@ export const shopRoutes: Routes = {
       return {
         shopId: shop.id,
         adminId: world.shops.adminId(shop),
-        shopName: shop.name,
-        shopPhoto: shop.photo,
+        shopName: world.shops.shown(shop).name,
+        shopPhoto: world.shops.shown(shop).photo,
         products: products.map(goods => productCard(call, goods)),
         favoriteUserRate: favouriteRate(call, shop),
       }
@@ -266,8 +270,7 @@ export const shopRoutes: Routes = {
       // Its owner's number and address have gone with him.
       world.people.named(shop.memberId)
       // One that has neither passed nor anything to sell is nobody else's business yet.
-      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED && !world.goods.in(shop).length)
-        throw new Refused('店铺不存在')
+      if (!isPassed(world.shops.shown(shop)) && !world.goods.in(shop).length) throw new Refused('店铺不存在')
       shop.views++
     }
     return shopInfo(call, shop)

@@ -151,7 +151,7 @@ export function createDepartures({
           Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
         }
       qualifications.registrationsOf(member.id).forEach(qualifications.disable)
-      for (const shop of shops.of(member.id))
+      for (const shop of shops.of(member.id).flatMap(shop => [shop, shops.shown(shop)]))
         Object.assign(shop, { closedReason: '店主已注销账号，店铺停止营业', tel: '' })
 
       const known = workmen.recordsOf(member)

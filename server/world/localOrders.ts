@@ -17,6 +17,7 @@ import { chosenSkus, orderedGoods, priceOf } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
 import { homeOf } from './serviceOrderRecords'
 import { record, type OrderRegister } from './serviceOrderRegister'
+import { placeOf } from './services'
 
 /** In cents; who fetches his meal pays for its packing alone. */
 export const packing = 200
@@ -57,7 +58,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
       const isFetched = wanted === '自取'
       const address = isFetched ? undefined : addressOf(member, wanted)
       if (!isFetched && !address) throw new Refused('请选择配送地址')
-      if (address && !isSameCity(address.region, first.place.region))
+      if (address && !isSameCity(address.region, placeOf(first).region))
         throw new Refused('该地址不在店铺所在的城市，无法配送，请换一个地址或选择自取')
 
       const couponLines = priced(chosen)

@@ -19,7 +19,8 @@ import type { Member } from './people'
 import { positionOf } from './places'
 import { asPerson, type Owned } from './roles'
 import { canTake, type Hold } from './serviceOrderSteps'
-import type { Service } from './services'
+import { placeOf, type Service } from './services'
+import { asPassed } from './shelves'
 import type { Shop } from './shops'
 import type { WorkmanRecord } from './workmen'
 
@@ -149,11 +150,13 @@ export const homeOf = ({ region, detailAddress, phone, name }: Order['receiver']
   tel: phone,
   receiverName: name,
 })
+const guestsPlace = (meal?: Meal, booking?: Booking) =>
+  meal?.shop ? asPassed(meal.shop) : booking && placeOf(booking.service)
 /** Where it takes place: what is served in a shop, where that is; a delivery, where its goods go. */
 export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }: Need): Site {
   if (endTime) return site
   if (delivery) return homeOf(delivery.order.receiver)
-  const place = servicePlace === ServicePlace.inShop ? (meal?.shop ?? booking?.service.place) : undefined
+  const place = servicePlace === ServicePlace.inShop ? guestsPlace(meal, booking) : undefined
   return place ? { ...site, regionCode: place.region, address: place.address, lal: place.lal ?? '' } : site
 }
 

@@ -13,6 +13,7 @@ import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
+import { asPassed, forgetPassed, keepPassed } from './shelves'
 import { roomKinds } from './serviceTable'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
@@ -53,6 +54,9 @@ export interface Service
 /** The group of what shops bring to the door. */
 const local = '本地生活'
 
+/** Where guests find it: the place that has passed last, also that of a shop. */
+export const placeOf = (service: Service) => asPassed(asPassed(service).place)
+
 export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
 
 export function createServices({
@@ -80,6 +84,7 @@ export function createServices({
     name: '服务',
     notice: 'SERVICE_PUBLISH',
     role: ({ workman }) => workman.role,
+    onChange: forgetPassed,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
     values: ({ serviceName, description, albumPics }) => [
       { key: '服务名称', value: serviceName },
@@ -140,7 +145,8 @@ export function createServices({
 
   /** As it looks from a district, to others or to who keeps it. */
   function view(service: Service, district = '', isKept = false): ServiceProduct {
-    const { workman, place, sales, createTime: _, shelf: __, ...fields } = service
+    const { workman, sales, createTime: _, shelf: __, place: ___, ...fields } = service
+    const place = isKept ? service.place : placeOf(service)
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const key = promisesKey(service.serviceId)
@@ -246,8 +252,10 @@ export function createServices({
         albumPics: String(form.albumPics),
         ...stateAfterSave(member, old),
       }
-      if (old) Object.assign(old, service)
-      else services.push(service)
+      if (old) {
+        keepPassed(old)
+        forgetPassed(Object.assign(old, service))
+      } else services.push(service)
       promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
     },

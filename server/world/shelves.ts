@@ -9,6 +9,14 @@ import type { Notices } from './notices'
 import type { Member } from './people'
 import { isForPlatform } from './roles'
 
+/** How those records had passed in which a change waits or was refused. */
+const passed = new WeakMap<object, object>()
+/** A record as it counts, and as others read it: a change waits for its audit, and one that was refused never does. */
+export const asPassed = <Record extends object>(record: Record) => (passed.get(record) ?? record) as Record
+/** Has a record count as it stands until what is changed in it now has passed. */
+export const keepPassed = (record: Audited) => void (isPassed(record) && passed.set(record, { ...record }))
+export const forgetPassed = (record: Audited) => void (isPassed(record) && passed.delete(record))
+
 /** What rests on a record, with the role in which its owner has it. */
 interface Use {
   name: string
@@ -19,10 +27,8 @@ interface Use {
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
-  /** How those had passed in which a change waits or was refused. */
-  const passed = new Map<Stored, Stored>()
   function onChange(record: Stored) {
-    if (isPassed(record)) passed.delete(record)
+    forgetPassed(record)
     kind.onChange?.(record)
   }
   const { record: byId, ownerOf, decide, inform } = auditOn(desks, notices, records, { ...kind, onChange })
@@ -40,27 +46,25 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   /** Who wrote what of these data has not passed yet, once a member has saved them: he writes what he changes. */
   function writersOf(old: Stored, data: Data, { id }: Member) {
-    const before = passed.get(old)
+    const before = passed.get(old) as Data | undefined
     const isNew = (key: string) => data[key as keyof Data] !== before?.[key as keyof Data]
     const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
     const written = { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
     return Object.fromEntries(Object.entries(written).filter(([key]) => isNew(key)))
   }
-  /** A record as it counts: a change waits for its audit, and one that was refused never does. */
-  const shown = (record: Stored) => passed.get(record) ?? record
 
   return {
     records,
     byId,
     ownerOf,
     decide,
-    shown,
+    shown: asPassed<Stored>,
     /** All that have passed, or those among some, each as it has. */
-    passed: (among = records) => among.map(shown).filter(isPassed),
+    passed: (among = records) => among.map(asPassed).filter(isPassed),
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
       const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
-      if (old && isPassed(old)) passed.set(old, { ...old })
+      if (old) keepPassed(old)
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
       const state = { ...stateAfterSave(member, old), createTime: now(), writers }
       if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
