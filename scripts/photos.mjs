@@ -1,6 +1,7 @@
 /**
  * `npm run photos -- me/address orders`: photographs the pages whose path holds one of the words, or that belong to
- * an area of that name, or all, into contact sheets outside the project, and tells what is wrong with them.
+ * an area of that name, or all, into contact sheets outside the project, and tells what is wrong with them. With
+ * `--type 130` as somebody sees them who has set his phone to larger type, with `--width 360` on a narrower one.
  */
 import { Buffer } from 'node:buffer'
 import { spawnSync } from 'node:child_process'
@@ -8,10 +9,16 @@ import { createHash } from 'node:crypto'
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
+import { parseArgs } from 'node:util'
 import sharp from 'sharp'
 import { build, findChromium } from './setup.mjs'
 
-const [width, height, gap, caption] = [390, 844, 20, 30]
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { type: { type: 'string', default: '100' }, width: { type: 'string', default: '390' } },
+})
+const width = Number(values.width)
+const [height, gap, caption] = [844, 20, 30]
 const [columns, rows] = [4, 2]
 /** Emptied each time, hence of this copy of the project alone. */
 const copy = createHash('sha1').update(process.cwd()).digest('hex').slice(0, 6)
@@ -22,7 +29,14 @@ rmSync(folder, { recursive: true, force: true })
 mkdirSync(single, { recursive: true })
 console.log(`照片在 ${folder}`)
 build()
-const env = { ...process.env, CHROMIUM: findChromium(), PHOTOS: single, PAGES: process.argv.slice(2).join(' ') }
+const env = {
+  ...process.env,
+  CHROMIUM: findChromium(),
+  PHOTOS: single,
+  PAGES: positionals.join(' '),
+  TYPE: values.type,
+  WIDTH: values.width,
+}
 const { status } = spawnSync('npx', ['playwright', 'test', 'tests/tour.spec.ts'], { stdio: 'inherit', env })
 
 const title = name =>

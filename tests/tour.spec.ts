@@ -5,14 +5,14 @@ import { isPage, pages } from '../src/core/pages'
 import { expect, test, top } from './app'
 import { addressOf, tour } from './tour'
 
-const { PHOTOS: photos = '', PAGES: wanted = '' } = process.env
+const { PHOTOS: photos = '', PAGES: wanted = '', TYPE: type = '100', WIDTH: width = '390' } = process.env
 const isWanted = (area: string, path: string) =>
   !wanted || wanted.split(' ').some(part => part === area || path.includes(part))
 const stops = Object.entries(tour).flatMap(([area, pages]) => pages.filter(([path]) => isWanted(area, path)))
 const place = { latitude: 28.1941, longitude: 112.9826 }
 /** As the phone has kept it since the app last looked where it is. */
 const region = { ...place, province: '湖南省', city: '长沙市', district: '芙蓉区', region: '430102' }
-test.use({ permissions: ['geolocation'], geolocation: place })
+test.use({ permissions: ['geolocation'], geolocation: place, viewport: { width: Number(width), height: 844 } })
 
 /** Each test has a browser and a world to itself, so it opens several pages of one user. */
 const pagesInTest = 12
@@ -104,6 +104,11 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
       test.setTimeout((pages.length + 1) * 2 * patience)
       const { faults, settled } = watch(page)
       await page.addInitScript(region => localStorage.setItem('region', region), JSON.stringify(region))
+      await page.addInitScript(type => {
+        const sheet = new CSSStyleSheet()
+        sheet.replaceSync(`:root { -webkit-text-size-adjust: ${type}% }`)
+        document.adoptedStyleSheets.push(sheet)
+      }, type)
       const found: Record<string, string[]> = {}
       for (const [index, stop] of pages.entries()) {
         const [path] = stop

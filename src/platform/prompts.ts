@@ -3,9 +3,12 @@ import 'vant/es/toast/style'
 import 'vant/es/dialog/style'
 import { addLayer } from './layers'
 
-/** A short message; with the mask nothing can be touched while it shows. */
+/**
+ * A short message, above what a page offers in its middle and clear of the keyboard; with the mask nothing can be touched
+ * while it shows.
+ */
 export const toast = (title = '提示', duration = 2000, mask = false) =>
-  void showToast({ message: title, duration, forbidClick: mask, wordBreak: 'break-word' })
+  void showToast({ message: title, duration, forbidClick: mask, wordBreak: 'break-word', position: 'top' })
 
 /** Shows until `loaded`, or for so many milliseconds. */
 export const showLoading = (title = '加载中...', mask = true, duration = 0) =>
