@@ -10,7 +10,6 @@ import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
 import { callsTo } from './testing'
-import { deliveryOf } from './world/deliveries'
 import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
@@ -300,8 +299,8 @@ const publishDelivery = ({ sn, lines }: Order, places = [0]) =>
     relOrders: places.map(place => ({ id: lines[place].id })),
   })
 
-test('a delivery goes where its order goes, and ends with its money back when there is nothing left to bring', async () => {
-  const { serviceOrders, bills, people, refunds, workmen } = server.world
+test('a delivery goes where its order goes until a workman has taken it; then its goods go by him alone', async () => {
+  const { serviceOrders, bills, people, workmen } = server.world
   const order = buy(2)
   const sendTo = (member: Member, place: number) => {
     const { addressId } = member.addresses[place]
@@ -323,7 +322,26 @@ test('a delivery goes where its order goes, and ends with its money back when th
   expect(await calls.refused(...sendTo(seller, 0))).toContain('配送师傅已接单')
   expect(await detail(order)).toMatchObject({ isReceiverFixed: true })
 
+  const byOther = { orderSn: order.sn, orderItemIds: ids(order, 0), type: 1 }
+  expect(await calls.refused(seller, 'POST', '/mall/order/send/out', byOther)).toContain('只能由他配送')
+  await expect(publishDelivery(order)).rejects.toThrow('已派单')
+  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
+  await calls.ask(seller, 'POST', '/mall/order/refund/agree', { orderItemId: order.lines[0].id })
+  expect(JSON.parse((await read()).goods!)).toMatchObject([{ isRefunded: true }, { goodsName: order.lines[1].name }])
+
+  // He has fetched the rest, and nobody has said that it was sent.
+  serviceOrders.book(workman, { orderId, time: dayText(Date.now()), remarks: '' })
+  serviceOrders.checkIn(workman, { orderId, remarks: '', pic: '/static/logo.png' })
+  expect(order).toMatchObject({ status: 2, parcels: [{ dispatchOrderId: orderId, lineIds: [order.lines[1].id] }] })
+})
+
+test('a delivery that nobody has taken ends with its money back when there is nothing left to bring', async () => {
+  const { serviceOrders, bills, refunds } = server.world
+  const order = buy(2)
+  const need = serviceOrders.byId(await publishDelivery(order, []))
+  bills.pay(need.bill!.billOrderId, seller)
   await ship(order, 0)
+  const read = () => calls.ask<ServiceOrder>(seller, 'GET', `/mall/artisan/order/detail?orderId=${need.orderId}`)
   expect(JSON.parse((await read()).goods!)).toMatchObject([{ goodsName: order.lines[1].name }])
   await ship(order, 1)
   expect(await read()).toMatchObject({ orderStatus: ServiceOrderStatus.SERVICE_CANCELLED })
@@ -331,7 +349,8 @@ test('a delivery goes where its order goes, and ends with its money back when th
 
   const other = buy(2)
   other.lines[0].refunded = true
-  expect(() => deliveryOf(seller, other, [other.lines[0].id]), 'nothing else goes in its place').toThrow('已退款')
+  const again = () => serviceOrders.deliveryOf(seller, other, [other.lines[0].id])
+  expect(again, 'nothing else goes in its place').toThrow('已退款')
 })
 
 test('each way of sending asks for what it needs', async () => {
@@ -360,11 +379,15 @@ test('each way of sending asks for what it needs', async () => {
   await calls.ask(...send(2, { type: 1 }))
   expect(order.parcels.map(({ type }) => type)).toEqual([2, 3, 1])
 
-  // Nobody has come for them in time: both sides read so.
+  const parcels = async () => {
+    const path = `/mall/order/detail/logistics?orderSn=${order.sn}`
+    return (await calls.ask<PageResult<LogisticsPackage>>(buyer, 'GET', path)).list.map(({ typeCh }) => typeCh)
+  }
+  expect(await parcels()).toEqual(['服务商配送', '客户自提', '商家配送'])
+  // Nobody has come for them in time: they are still with the shop.
   server.world.serviceOrders.byId(dispatchOrderId).validDate = dayText(Date.now() - day)
-  const parcels = `/mall/order/detail/logistics?orderSn=${order.sn}`
-  const { list } = await calls.ask<PageResult<LogisticsPackage>>(buyer, 'GET', parcels)
-  expect(JSON.parse(list[0].datas)).toContainEqual({ key: '派单状态', value: '已取消' })
+  expect(await parcels()).toEqual(['客户自提', '商家配送'])
+  expect(order).toMatchObject({ status: 1, lines: [{ parcel: undefined }, { parcel: 2 }, { parcel: 3 }] })
 })
 
 const minute = 1 / 24 / 60

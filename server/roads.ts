@@ -47,14 +47,15 @@ export function walkAllRoads<Scene, Side extends string>(game: Game<Scene, Side>
   const spots = new Map<string, Spot<Scene, Side>>()
 
   function arrive(scene: Scene, road: string[]) {
+    // A move can be wrong that leads where others lead too.
+    const wrong = fault?.(scene)
+    if (wrong) throw new Error(`${wrong}: ${told(road)}`)
     const name = key(scene)
     const known = spots.get(name)
     if (known) {
       known.scenes?.push(scene)
       return known
     }
-    const wrong = fault?.(scene)
-    if (wrong) throw new Error(`${wrong}: ${told(road)}`)
     const spot: Spot<Scene, Side> = {
       road,
       scenes: [scene],
@@ -83,13 +84,15 @@ export function walkAllRoads<Scene, Side extends string>(game: Game<Scene, Side>
     for (const { name } of moves(scene!)) {
       scene ??= spot.scenes?.pop() ?? at(spot.road)
       const { by, run } = named(name, scene, spot.road)
+      const road = [...spot.road, name]
       try {
         run()
       } catch (refusal) {
-        if (refusal instanceof Refused) continue
-        throw new Error(told([...spot.road, name]), { cause: refusal })
+        if (!(refusal instanceof Refused)) throw new Error(told(road), { cause: refusal })
+        if (spots.get(key(scene)) !== spot) throw new Error(`refused, and done all the same: ${told(road)}`)
+        continue
       }
-      spot.exits.push({ by, to: arrive(scene, [...spot.road, name]) })
+      spot.exits.push({ by, to: arrive(scene, road) })
       scene = undefined
     }
     spot.scenes = undefined

@@ -170,7 +170,7 @@ test('nobody takes a step that is not his, nor one for which the order is not re
     ['order/flow/secondServiceSure', {}, { shopper: [7] }],
     ['order/flow/submitworkSure', {}, { shopper: [7, 8] }],
     ['order/comment', { score: 5, content: '好' }, { shopper: [9] }],
-    ['apply/refund', { remarks: '不需要了' }, { shopper: [1, 3, 5] }],
+    ['apply/refund', { remarks: '不需要了' }, { shopper: [1, 3, 5, 6, 7, 8] }],
     ['refund/agree', {}, { workman: [10], administrator: [10] }],
     ['refund/reject', { remarks: '已出发' }, { workman: [10], administrator: [10] }],
     ['resolve/appeal', { remarks: '支持', isRefund: true }, { administrator: [11] }],

@@ -36,6 +36,7 @@ import {
   offersMade,
   orderedFrom,
   piecesOf,
+  refundableFees,
   siteOf,
   wasAppealed,
   type Need,
@@ -137,6 +138,7 @@ function common(world: World, need: Need, viewer: Member) {
     offerStatus: offersMade(need).some(isViewer) ? 1 : 0,
     appointStatus: need.named.some(isViewer) ? 1 : 0,
     secondServeStatus: need.offers.some(offer => offer.isSecond) ? 1 : 0,
+    isRefundable: need.member === viewer && refundableFees(need).length > 0,
     returnApplies: refunds.length ? JSON.stringify(refunds) : undefined,
   }
 }

@@ -21,8 +21,7 @@ import { contactArchiveForm } from '../world/forms'
 import { wasPaid, type Order } from '../world/orderSteps'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
-import { deliveryOf } from '../world/deliveries'
-import { goodsBought, namedIn, offersMade, type Need } from '../world/serviceOrderRecords'
+import { goodsBought, namedIn, offersMade, refundableFees, type Need } from '../world/serviceOrderRecords'
 import type { ServiceOrders } from '../world/serviceOrders'
 import { isOver, stateOf, tabsOf } from '../world/serviceOrderSteps'
 import { offeringRoles } from '../world/workmen'
@@ -99,7 +98,7 @@ export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/publish': call => {
     const { world, me, body } = call
     const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
-    const delivery = deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
+    const delivery = world.serviceOrders.deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
     const linked = delivery ? [] : linkable(call, '').filter(({ line }) => chosen.includes(line.id))
     const goods = linked.map(({ order, line }) => goodsBought(order, line))
     return world.serviceOrders.publish(me, body, goods, delivery).orderId
@@ -186,8 +185,12 @@ export const serviceOrderRoutes: Routes = {
   'GET /mall/artisan/latest/order/fee': call => {
     const need = visible(call)
     if (need.member !== call.me && !call.world.serviceOrders.oversees(need, call.me)) throw new Refused('没有权限')
-    const fees = need.fees.filter(fee => !fee.refundTime).reverse()
-    return (call.text('all') === 'true' ? fees : fees.slice(0, 1)).map(({ id, amount, time }): OrderFee => ({
+    // A ruling can give back all that was paid, its customer asks for one fee after the other.
+    const fees =
+      call.text('all') === 'true'
+        ? need.fees.filter(fee => !fee.refundTime).reverse()
+        : refundableFees(need).slice(0, 1)
+    return fees.map(({ id, amount, time }): OrderFee => ({
       id,
       orderFee: amount / 100,
       successTime: timeText(time),
@@ -216,7 +219,11 @@ export const serviceOrderRoutes: Routes = {
   /** What the publishing form needs to have a goods order carried to its receiver. */
   'GET /mall/artisan/dispatch/product': (call): Partial<ServiceOrder> => {
     const { order } = found(
-      deliveryOf(call.me, call.world.orders.bySn(call.text('orderSn')), idList(call.text('orderItemIds'))),
+      call.world.serviceOrders.deliveryOf(
+        call.me,
+        call.world.orders.bySn(call.text('orderSn')),
+        idList(call.text('orderItemIds')),
+      ),
       '订单',
     )
     const { name, phone, region, regionCh, detailAddress } = order.receiver

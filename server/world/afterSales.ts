@@ -181,6 +181,13 @@ export function createAfterSales({ ids, desks, ledger }: World) {
       Object.assign(application, { kind: AfterSaleKind.AFTERSALE_RETURN_AND_REFUND, parcel })
       take(application, 'leave', '请在商家同意退货后寄回商品')
     },
+    /** The goods never left after all: nothing has to come back, and a refund that was agreed to is paid. */
+    stay(application: Application) {
+      Object.assign(application, { kind: AfterSaleKind.AFTERSALE_REFUND_ONLY, parcel: undefined })
+      if (application.status !== AFTERSALE_APPROVED) return
+      take(application, 'refund', `商品未发出，退款￥${yuan(application.fee)}`)
+      application.onRefunded()
+    },
     /** Goods that were shipped first come back; agreeing once more, or to a refund alone, pays the money back. */
     agree(application: Application, returnTo?: ReturnPlace) {
       const { kind, status, fee, onRefunded } = application

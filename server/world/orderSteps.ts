@@ -92,6 +92,7 @@ const steps = {
   redirect: [undefined, '订单当前不能修改地址'],
   ship: [undefined, '订单当前不能发货'],
   leave: [ORDER_SHIPPED, '订单当前不能发货'],
+  keepBack: [ORDER_PAID, '订单当前不能退回待发货'],
   receive: [ORDER_DONE, '订单当前不能确认收货'],
   review: [undefined, '交易成功的商品才可进行评价'],
   askRefund: [undefined, '订单当前不能申请售后'],
@@ -102,7 +103,7 @@ type StepName = keyof typeof steps
 const open: Record<MallOrderStatus, StepName[]> = {
   [ORDER_UNPAID]: ['pay', 'cancel', 'changeReceiver'],
   [ORDER_PAID]: ['changeReceiver', 'redirect', 'ship', 'leave', 'askRefund', 'refundAll'],
-  [ORDER_SHIPPED]: ['ship', 'receive', 'askRefund', 'refundAll'],
+  [ORDER_SHIPPED]: ['ship', 'keepBack', 'receive', 'askRefund', 'refundAll'],
   [ORDER_DONE]: ['ship', 'review', 'askRefund', 'refundAll', 'remove'],
   [ORDER_CLOSED]: ['remove'],
 }

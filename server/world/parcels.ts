@@ -8,6 +8,8 @@ import { timeText } from '../format'
 export interface Parcel extends Pick<ShipmentSubmit, 'type' | 'deliveryCompany' | 'deliverySn' | 'pic'> {
   id: number
   lineIds: number[]
+  /** How each of them stood until then: as that it stands again if nobody fetches it. */
+  before: { parcel?: number; isBack?: boolean }[]
   time: Date
   /** Where the buyer fetches it. */
   pickUp?: UserAddress

@@ -7,7 +7,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { bookedFor, isBookable, isRoomLabel } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
-import { isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
+import { isTaken, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 import type { WorkmanRecord } from './workmen'
@@ -50,7 +50,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     ['该时间已停止预约', need => isUnpaid(need) && isClosed(need)],
     ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
-    ['商品已退款或已发货，无需配送', need => need.delivery && !need.startTime && !linesToBring(need).length],
+    ['商品已退款或已发货，无需配送', need => need.delivery && !isTaken(need) && !linesToBring(need).length],
   ]
   const running = () => all().filter(need => !isOver(need))
 

@@ -10,28 +10,32 @@ import { timeText, yuan } from '../format'
 import { Refused } from '../refused'
 import { isUndecided } from './afterSales'
 import type { World } from './parts'
-import { goodsOf, piecesOf, siteOf, type Need, type PaidFee, type Refund } from './serviceOrderRecords'
+import { goodsOf, linesOf, piecesOf, siteOf, type Need, type PaidFee, type Refund } from './serviceOrderRecords'
 import { record, type OrderRegister } from './serviceOrderRegister'
 import type { WorkmanRecord } from './workmen'
 
-export function createOrderPayments(
-  { take }: OrderRegister,
-  { ids, bills, services, coupons, ledger, refunds }: World,
-) {
+export function createOrderPayments({ take }: OrderRegister, world: World) {
+  const { ids, bills, services, coupons, ledger, refunds } = world
   /** A fee is earned by the workman who has the order, and by none before. */
   function earn(need: Need, { id, billOrderId, amount }: PaidFee) {
     const pic = goodsOf(need)[0]?.goodsPic || (services.kinds.get(need.serveType)?.icon ?? '')
     const sale = { itemId: id, orderId: need.orderId, billOrderId, name: need.title, pic, buyerId: need.member.id }
     ledger.earn({ ...sale, type: 'S' }, amount, need.workman!)
   }
+  /** What he is to bring is what is left of it now. */
+  function fixGoods(need: Need) {
+    if (need.delivery) need.delivery.lineIds = linesOf(need).map(({ id }) => id)
+  }
   /** From now on the order is his. */
   function engage(need: Need, workman: WorkmanRecord) {
+    fixGoods(need)
     const { name, photo } = workman
     Object.assign(need, { workman, workmanFace: { name, photo }, engageTime: now() })
   }
   /** Nothing is left to pay: the workman who was booked or chosen has the order now. */
   function settle(need: Need) {
     const { booking, meal, startTime } = need
+    fixGoods(need)
     if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
       const [booked] = need.named
       booked.accepted = 1
@@ -57,6 +61,12 @@ export function createOrderPayments(
     if (need.bill) bills.lapse(need.bill, reason)
     const nobody = { workman: undefined, workmanFace: undefined, engageTime: undefined }
     Object.assign(need, { ...nobody, status: Status.SERVICE_WAIT_OFFER, due: need.budget, bill: undefined })
+  }
+  /** Takes back the bill for what its customer doesn't want any more. */
+  function dropUnpaid(need: Need, reason: string) {
+    if (!need.bill) return
+    bills.lapse(need.bill, reason)
+    leaveUnpaid(need)
   }
   /** What is to be paid next. */
   function charge(need: Need, due: number) {
@@ -131,7 +141,7 @@ export function createOrderPayments(
   const close = (need: Need) => void Object.assign(need, { site: siteOf(need), endTime: now() })
   /** Cancels an order: whatever was paid goes back, and what is still to be paid falls away. */
   function end(need: Need, reason: string) {
-    const { bill, fees, meal } = need
+    const { bill, fees, meal, delivery, startTime } = need
     const paid = fees.filter(fee => !fee.refundTime)
     for (const fee of paid) payBackUnasked(need, fee, reason)
     if (!fees.length && meal) coupons.giveBack(meal.couponIds)
@@ -141,8 +151,9 @@ export function createOrderPayments(
     close(need)
     Object.assign(need, { status: Status.SERVICE_CANCELLED, hold: undefined, due, bill: undefined })
     if (bill) bills.lapse(bill, `${reason}，订单已取消`)
+    if (delivery && !startTime) world.orders.keepBack(delivery.order, need.orderId)
   }
 
-  return { earn, engage, settle, charge, reopen, fileRefund, payBack, close, end }
+  return { earn, engage, settle, charge, dropUnpaid, reopen, fileRefund, payBack, close, end }
 }
 export type OrderPayments = ReturnType<typeof createOrderPayments>

@@ -1,5 +1,5 @@
 /** What the platform keeps of a need or service order, and how its sides read it. */
-import type { AfterSaleStatus } from '../../src/types/afterSales'
+import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import { ServicePlace, type ServiceSku } from '../../src/types/services'
 import {
@@ -160,28 +160,35 @@ export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }:
   return place ? { ...site, regionCode: place.region, address: place.address, lal: place.lal ?? '' } : site
 }
 
-/** The goods that a delivery still has to bring, or is on its way with: neither refunded nor sent by another way since. */
-export function linesToBring({ orderId, createTime, delivery }: Need) {
+/**
+ * The goods that a delivery is about. Until a workman has taken it, those don't belong to it any more that were refunded
+ * or sent by another way; afterwards they go by him alone.
+ */
+export function linesOf(need: Need) {
+  const { orderId, createTime, endTime, delivery } = need
   if (!delivery) return []
   const { order, lineIds } = delivery
+  const lines = order.lines.filter(({ id }) => lineIds.includes(id))
+  if (endTime || isTaken(need)) return lines
   const isElsewhere = ({ time, dispatchOrderId }: Parcel) => time > createTime && dispatchOrderId !== orderId
   const gone = order.parcels.filter(isElsewhere).flatMap(({ lineIds }) => lineIds)
-  return order.lines.filter(({ id, refunded }) => lineIds.includes(id) && !refunded && !gone.includes(id))
+  return lines.filter(({ id, refunded }) => !refunded && !gone.includes(id))
 }
+export const linesToBring = (need: Need) => linesOf(need).filter(({ refunded }) => !refunded)
 /** What somebody has bought, as a service order names it. */
-export const goodsBought = ({ sn }: Order, { name, attributes, quantity, pic, goods }: OrderLine) => ({
+export const goodsBought = ({ sn }: Order, { name, attributes, quantity, pic, goods, refunded }: OrderLine) => ({
   goodsName: name,
   goodsSku: JSON.stringify(attributes),
   goodsNum: quantity,
   goodsPic: pic,
   productId: goods.id,
   relOrderId: sn,
+  ...(refunded && { isRefunded: true }),
 })
-export function goodsOf(need: Need): ServiceOrderGoods[] {
-  const { goods, delivery, endTime } = need
-  const lines = endTime ? delivery?.order.lines.filter(({ id }) => delivery.lineIds.includes(id)) : linesToBring(need)
-  return [...goods, ...(lines ?? []).map(line => goodsBought(delivery!.order, line))]
-}
+export const goodsOf = (need: Need): ServiceOrderGoods[] => [
+  ...need.goods,
+  ...linesOf(need).map(line => goodsBought(need.delivery!.order, line)),
+]
 /** How many services or dishes were ordered at once. */
 export const piecesOf = ({ goods }: Need) =>
   sum(goods, ({ relServiceId, goodsNum }) => (relServiceId ? goodsNum : 0)) || 1
@@ -190,6 +197,8 @@ export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isS
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
 /** Nobody has been there, and nobody comes before it is paid for. */
 export const isUnpaid = ({ status, startTime }: Need) => status === Status.SERVICE_WAIT_PAY && !startTime
+/** A workman has agreed to do it, and its customer to what that costs. */
+export const isTaken = (need: Need) => !!need.workman && !isUnpaid(need)
 /** Workmen can take it or bid for it. */
 export const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
 /**
@@ -206,4 +215,10 @@ export const orderedFrom = ({ workman, booking, meal, named }: Need) =>
   workman ?? (booking || meal ? named[0].workman : undefined)
 /** Who has ordered, and who serves him or is asked to. */
 export const sidesOf = (need: Need): Owned[] => [asPerson(need.member.id), serverOf(need) ?? []].flat()
+/** What its customer can ask back now, the latest first: a refusal has to be appealed, and only once that is lost he asks anew. */
+export function refundableFees(need: Need) {
+  const isRefused = (fee: PaidFee) =>
+    need.refunds.findLast(refund => refund.fee === fee)?.status === AfterSaleStatus.AFTERSALE_REFUSED
+  return canTake('applyRefund', need) ? need.fees.filter(fee => !fee.refundTime && !isRefused(fee)).reverse() : []
+}
 export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)

@@ -73,11 +73,14 @@ const states: Record<Status, State> = {
   [waitsForWorkman]: { steps: ['refuse', 'take', 'applyRefund', 'appeal'], tabs: ['customer'] },
   [waitsForOffers]: { steps: ['refuse', 'offer', 'choose', 'cancel'], tabs: ['customer'] },
   [waitsForBooking]: { steps: ['book', 'cancel', 'applyRefund', 'appeal'], tabs: ['customer', 'workman'] },
-  [waitsForPayment]: { steps: ['confirmFree', 'cancel', 'appeal'], tabs: ['customer', 'workman'] },
+  [waitsForPayment]: {
+    steps: ['confirmFree', 'cancel', 'accept', 'applyRefund', 'appeal'],
+    tabs: ['customer', 'workman'],
+  },
   [booked]: { steps: ['checkIn', 'cancel', 'applyRefund', 'appeal'], tabs: ['workman'] },
-  [working]: { steps: ['proposeSecond', 'submitWork', 'appeal'], tabs: ['workman'] },
-  [secondProposed]: { steps: ['confirmSecond', 'accept', 'appeal'], tabs: ['workman'] },
-  [workSubmitted]: { steps: ['accept', 'appeal'], tabs: ['workman'] },
+  [working]: { steps: ['proposeSecond', 'submitWork', 'applyRefund', 'appeal'], tabs: ['workman'] },
+  [secondProposed]: { steps: ['confirmSecond', 'accept', 'applyRefund', 'appeal'], tabs: ['workman'] },
+  [workSubmitted]: { steps: ['accept', 'applyRefund', 'appeal'], tabs: ['workman'] },
   [finished]: { steps: ['review', 'appeal'], isOver: true },
   [refundApplied]: { steps: ['agreeRefund', 'refuseRefund'], tabs: ['workman'] },
   [appealRaised]: { steps: ['rule'], tabs: ['workman'] },
@@ -89,7 +92,9 @@ interface Standing {
 /** The state that everybody reads: a refund or an appeal that has to be decided comes before the rest. */
 export const stateOf = ({ status, hold }: Standing) => hold ?? status
 export const isOver = (order: Standing) => !!states[stateOf(order)].isOver
-export const canTake = (step: StepName, order: Standing) => states[stateOf(order)].steps.includes(step)
+/** What its sides can do next. */
+export const openSteps = (order: Standing) => states[stateOf(order)].steps
+export const canTake = (step: StepName, order: Standing) => openSteps(order).includes(step)
 /** It goes on once its workman has done something. */
 export const isWorkmansTurn = (order: Standing) =>
   states[stateOf(order)].steps.some(step => steps[step].by === 'holder')

@@ -42,7 +42,7 @@ import {
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
-import { namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
+import { isUnpaid, namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
 import { createOrderRegister, record } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Service } from './services'
@@ -60,7 +60,7 @@ export function createServiceOrders(world: World) {
   const register = createOrderRegister(world)
   const payments = createOrderPayments(register, world)
   const { all, byId, isOpenTo, add, turn, take } = register
-  const { earn, engage, settle, charge, close, end } = payments
+  const { earn, engage, settle, charge, dropUnpaid, close, end } = payments
 
   /** Whether a booking leaves no place for another: that of a room, or of who comes to his customers. */
   const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[]) =>
@@ -101,7 +101,7 @@ export function createServiceOrders(world: World) {
     ...createLocalOrders(register, payments, world),
     ...createServiceRefunds(register, payments, world),
     ...createEndings(register, payments, world),
-    ...createDeliveries(register),
+    ...createDeliveries(register, payments, world),
 
     /** Tells workmen of a need; what its customer has bought can be `linked` to it. */
     publish(member: Member, form: NeedForm, linked: ServiceOrderGoods[] = [], delivery?: Need['delivery']) {
@@ -264,7 +264,9 @@ export function createServiceOrders(world: World) {
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)
       take('checkIn', need, remarks, words(pic, '请拍摄凭证'))
-      need.startTime ??= now()
+      if (need.startTime) return
+      need.startTime = now()
+      orders.setOut(need)
     },
     proposeSecond(member: Member, form: OfferForm & { time: string }) {
       const need = turn('proposeSecond', member, form.orderId)
@@ -285,6 +287,8 @@ export function createServiceOrders(world: World) {
     },
     accept(member: Member, id: number) {
       const need = turn('accept', member, id)
+      if (isUnpaid(need)) throw movedOn('请先支付服务费用', need.status)
+      dropUnpaid(need, '服务已完成')
       take('accept', need)
       close(need)
       ledger.finish(need.orderId)

@@ -16,7 +16,7 @@ import { appealValues } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { OrderPayments } from './serviceOrderPayments'
-import { canBeAppealed, type Need, type Refund } from './serviceOrderRecords'
+import { canBeAppealed, refundableFees, type Need, type Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
@@ -39,8 +39,8 @@ export function createServiceRefunds(
     // What was agreed on the spot costs nothing here.
     const isServed = visit && (!first.length || first.some(fee => !fee.refundTime))
     const isToCome = need.status === Status.SERVICE_WAIT_BOOK || need.status === Status.SERVICE_BOOKED
-    const isGivenBack = need.fees.some(fee => fee.refundTime && !first.includes(fee))
-    if (isServed && isToCome && isGivenBack) need.status = Status.SERVICE_SECOND_PROPOSED
+    const last = need.fees.at(-1)!
+    if (isServed && isToCome && last.refundTime && !first.includes(last)) need.status = Status.SERVICE_SECOND_PROPOSED
     else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>
@@ -101,10 +101,9 @@ export function createServiceRefunds(
         .sort((one, other) => +other.refund.time - +one.refund.time),
     applyRefund(member: Member, form: FeeRefundForm) {
       const need = turn('applyRefund', member, form.orderId)
-      const fee = found(
-        need.fees.find(fee => fee.id === Number(form.refundFeeId) && !fee.refundTime),
-        '可退费用',
-      )
+      const fee = feeOf(need, form.refundFeeId)
+      if (!refundableFees(need).includes(fee))
+        throw movedOn('该费用已退款或已申请退款，可在售后详情中申诉', need.status)
       const reason = words(form.remarks, '请输入申请原因')
       const pic = String(form.pic ?? '')
       fileRefund(need, fee, reason, pic).flows.push(take('applyRefund', need, { remarks: reason }, pic))

@@ -23,11 +23,13 @@ export const receiverRow = ({ receiver: { name, phone, regionCh, detailAddress }
 })
 
 export function createShipping({ quotes, afterSales, serviceOrders }: World, settle: (order: Order) => void) {
-  function ship(order: Order, lineIds: number[], shipment: Omit<Parcel, 'id' | 'lineIds' | 'time'>) {
+  function ship(order: Order, lineIds: number[], shipment: Omit<Parcel, 'id' | 'lineIds' | 'before' | 'time'>) {
     takeStep(order, 'ship')
     const lines = order.lines.filter(line => lineIds.includes(line.id) && isSendable(order, line))
     if (!lines.length) throw new Refused('请选择发货商品')
-    const parcel = { ...shipment, id: order.parcels.length + 1, lineIds: lines.map(({ id }) => id), time: now() }
+    const id = (order.parcels.at(-1)?.id ?? 0) + 1
+    const before = lines.map(({ parcel, isBack }) => ({ parcel, isBack }))
+    const parcel = { ...shipment, id, lineIds: lines.map(({ id }) => id), before, time: now() }
     order.parcels.push(parcel)
     for (const line of lines) {
       Object.assign(line, { parcel: parcel.id, isBack: false })
@@ -65,10 +67,25 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
       throw new Refused('新地址暂时无货')
     order.receiver = receiverOf(address)
     happened(order, GoodsOrderEvent.GOODS_EVENT_RECEIVER_MODIFIED, told)
+    serviceOrders.redirect(order)
   }
 
   return {
     ship,
+    /** A delivery has ended before it fetched its goods: they are with the shop as they were. */
+    keepBack(order: Order, dispatchOrderId: number) {
+      const parcel = order.parcels.find(parcel => parcel.dispatchOrderId === dispatchOrderId)
+      // Who has confirmed their receipt has them.
+      if (!parcel || order.status === MallOrderStatus.ORDER_DONE) return
+      order.parcels = order.parcels.filter(other => other !== parcel)
+      const lines = order.lines.filter(line => line.parcel === parcel.id)
+      for (const line of lines) Object.assign(line, parcel.before[parcel.lineIds.indexOf(line.id)])
+      const waiting = lines.filter(({ parcel, refunded }) => !parcel && !refunded)
+      if (!waiting.length) return
+      if (order.status === MallOrderStatus.ORDER_SHIPPED) takeStep(order, 'keepBack')
+      happened(order, GoodsOrderEvent.GOODS_EVENT_ORDER_MODIFIED, '配送已取消，商品待发货')
+      for (const { application } of waiting) if (application) afterSales.stay(application)
+    },
     /** Sends what a seller has chosen, if he has read where it goes now, and what has become of it. */
     shipAsRead(order: Order, seller: Member, form: ShipmentSubmit) {
       const way = found(ways[Number(form.type) as ShipWay], '发货方式')
@@ -80,7 +97,10 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
         (!known.includes(line.id) && (!isWithShop(line) || (!!line.application && isUndecided(line.application))))
       if (form.knownItemIds !== undefined && order.lines.some(line => going.includes(line.id) && isNews(line)))
         throw movedOn('商品已发货或已申请退款，请核对后再发货', order.status)
-      ship(order, going, { type: Number(form.type), ...way(order, seller, form, going) })
+      const parcel = { type: Number(form.type), ...way(order, seller, form, going) }
+      const refusal = serviceOrders.sendingRefusal(order, going, parcel.dispatchOrderId)
+      if (refusal) throw new Refused(refusal)
+      ship(order, going, parcel)
     },
     receiverRefusal,
     /** The buyer wants it elsewhere, which he can say once: what he has paid for, where it costs no more. */

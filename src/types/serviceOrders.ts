@@ -102,6 +102,8 @@ export interface ServiceOrderGoods {
   productId?: number
   relServiceId?: number
   relOrderId?: string
+  /** Their buyer has got his money back. */
+  isRefunded?: boolean
 }
 
 /** The workman who holds an order. */
@@ -161,6 +163,8 @@ interface ServiceOrderBase {
   /** Of the viewing workman: not 0 when the customer named him. */
   appointStatus: number
   secondServeStatus: number
+  /** Its customer, who reads it, can ask for money that he has paid. */
+  isRefundable: boolean
   /** JSON text of a list of `OrderRefund`. */
   returnApplies?: string
 }
@@ -194,10 +198,13 @@ export interface ServiceOrder extends ServiceOrderBase {
   datas: TemplateAnswers<KeyValueRow>[]
 }
 
-/** A service order by which goods are delivered. It has a bill while that waits to be paid. */
+/**
+ * A service order by which goods are delivered. It has a bill while that waits to be paid; what costs nothing is
+ * confirmed in place of it.
+ */
 export type DeliveryOrder = Pick<
   ServiceOrder,
-  'orderId' | 'title' | 'serveTypeCh' | 'orderStatus' | 'orderStatusCh' | 'billOrderId'
+  'orderId' | 'title' | 'serveTypeCh' | 'orderStatus' | 'orderStatusCh' | 'orderFee' | 'billOrderId'
 >
 
 /** A need or service order as lists show it. */

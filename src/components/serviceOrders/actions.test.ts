@@ -17,9 +17,12 @@ const order = {
   commentCounts: 0,
   offerStatus: 0,
   appointStatus: 0,
+  secondServeStatus: 0,
+  isRefundable: false,
   refunds: [],
 }
 const held = { workmanId: 7 }
+const paid = { isRefundable: true }
 const bidding = { orderType: 3, orderStatus: 2 }
 const refund = { applyId: 3 }
 const flow = (curFlow: number) => ({ flows: [{ curFlow }] })
@@ -49,13 +52,15 @@ test.each<[OrderSide, object, string]>([
   ['customer', { orderStatus: 4 }, '取消需求 去支付'],
   ['customer', { ...held, orderStatus: 4, orderFee: 0 }, '无须付款, 请确认'],
   ['customer', { ...held, orderStatus: 3 }, ''],
-  ['customer', { ...held, orderStatus: 3, ...full }, '申请退款'],
+  ['customer', { ...held, ...paid, orderStatus: 3, ...full }, '申请退款'],
+  ['customer', { ...held, ...paid, orderStatus: 4, secondServeStatus: 1, ...full }, '服务完成 去支付 申请退款'],
+  ['customer', { ...held, ...paid, orderStatus: 6, ...full }, '申请退款'],
+  ['customer', { ...held, ...paid, orderStatus: 8, ...full }, '申请退款 确认完成'],
   ['customer', { ...held, orderStatus: 5, orderFee: undefined }, '取消需求'],
   ['customer', { ...held, orderStatus: 5, orderFee: 0, secondServeStatus: 1 }, ''],
   ['customer', bidding, '取消需求 报价详情'],
   ['customer', { ...held, orderStatus: 7 }, '服务完成 确认二次服务'],
   ['customer', { ...held, orderStatus: 8 }, '确认服务完成'],
-  ['customer', { ...held, orderStatus: 8, ...full }, '确认完成'],
   ['customer', { ...held, orderStatus: 9, commentCounts: 2 }, '查看评价'],
   ['customer', { ...held, orderStatus: 9, commentCounts: 1, ...full }, '追加评价'],
   ['customer', { ...held, orderStatus: 9, commentCounts: 2, ...full }, ''],

@@ -59,13 +59,14 @@ const reviewPage = (role: 'member' | 'workman') => ({
 const refunds: Action = { label: '售后详情', when: order => inFull(order) && order.refunds.length, by: 'refunds' }
 const askRefund: Action = {
   label: '申请退款',
-  when: order => inFull(order) && costs(order),
+  when: order => inFull(order) && order.isRefundable,
   page: stepPage('applyRefundPayModal'),
   query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
 }
 const cancel: Action = { label: '取消需求', page: stepPage('cancelModal') }
 /** Nothing has to be asked back, and nobody has been there yet. */
 const cancelFree: Action = { ...cancel, when: order => !costs(order) && !order.secondServeStatus }
+const complete: Action = { label: '服务完成', ask: '是否确认完成?', call: ({ orderId }) => sureFinish(orderId) }
 const refuse: Action = { label: '拒接', page: stepPage('refuseModal') }
 const judgement: Action[] = [
   {
@@ -130,6 +131,8 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
   [Status.SERVICE_WAIT_PAY]: {
     customer: [
       { ...cancel, when: ({ workmanId }) => !workmanId },
+      // A second visit that he doesn't want after all.
+      { ...complete, when: ({ secondServeStatus }) => !!secondServeStatus },
       { label: '去支付', main: true, when: costs, by: 'payment' },
       {
         label: '无须付款, 请确认',
@@ -138,6 +141,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
         ask: '是否确认?',
         call: ({ orderId }) => noPay(orderId),
       },
+      askRefund,
       refunds,
     ],
   },
@@ -146,6 +150,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
     workman: [{ label: '服务登记', main: true, page: stepPage('signInModal') }, refunds],
   },
   [Status.SERVICE_IN_PROGRESS]: {
+    customer: [askRefund, refunds],
     workman: [
       { label: '二次服务', page: stepPage('secondServiceModal') },
       { label: '服务完成', main: true, page: stepPage('finishedModal') },
@@ -154,8 +159,9 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
   },
   [Status.SERVICE_SECOND_PROPOSED]: {
     customer: [
+      askRefund,
       refunds,
-      { label: '服务完成', ask: '是否确认完成?', call: ({ orderId }) => sureFinish(orderId) },
+      complete,
       {
         label: '确认二次服务',
         main: true,
@@ -166,13 +172,9 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
   },
   [Status.SERVICE_WORK_SUBMITTED]: {
     customer: [
+      askRefund,
       refunds,
-      {
-        label: order => (inFull(order) ? '确认完成' : '确认服务完成'),
-        main: true,
-        ask: '是否确认完成?',
-        call: ({ orderId }) => sureFinish(orderId),
-      },
+      { ...complete, label: order => (inFull(order) ? '确认完成' : '确认服务完成'), main: true },
     ],
   },
   [Status.SERVICE_FINISHED]: {

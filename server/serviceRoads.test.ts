@@ -1,0 +1,316 @@
+/**
+ * Plays whatever can happen to a service order from its payment on, in every order: no side's money or goods may wait for
+ * the goodwill of another one.
+ */
+import { test } from 'vitest'
+import { AfterSaleKind, AfterSaleStatus } from '../src/types/afterSales'
+import { ShipWay } from '../src/types/orders'
+import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
+import { VerifyStatus } from '../src/types/options'
+import { at, day } from './clock'
+import { dayText } from './format'
+import { ask, walkAllRoads, type Move } from './roads'
+import { sum } from './sums'
+import { createWorld, type World } from './world'
+import { isUndecided } from './world/afterSales'
+import type { Goods } from './world/goods'
+import { sumOf } from './world/ledger'
+import type { Order } from './world/orderSteps'
+import type { Member } from './world/people'
+import { isTaken, siteOf, wasAppealed, type Need, type Refund } from './world/serviceOrderRecords'
+import { isOver, openSteps, steps, type StepName } from './world/serviceOrderSteps'
+import { newShop, type Shop } from './world/shops'
+
+/** The administrators decide about what stands on their desks; the clock ends what has its last day. */
+type Side = 'customer' | 'workman' | 'buyer' | 'desk' | 'clock' | 'chance'
+
+interface Scene {
+  world: World
+  customer: Member
+  workman: Member
+  buyer: Member
+  need: Need
+  /** The goods that the need is to bring; absent for other work. */
+  order?: Order
+  /** Each move takes a second. */
+  time: number
+  /** What nobody should have been able to do. */
+  wrong?: string
+}
+
+interface Beginning {
+  isBidding?: boolean
+  /** In yuan. */
+  price: number
+  isDelivery?: boolean
+}
+
+const second = 1000
+const region = '430102'
+const carrying = 44
+const tomorrow = dayText(Date.now() + day)
+const past = dayText(Date.now() - day)
+const report = { remarks: '好', pic: '/static/logo.png' }
+
+/** One world has room for the people and orders of many scenes. */
+let world = createWorld()
+let scenes = 0
+function worldWithRoom() {
+  if (scenes++ % 25 === 0) {
+    world = createWorld()
+    world.people.addMember('13800000009', '平台', ['admin'])
+  }
+  return world
+}
+
+function buyGoods(world: World, seller: Member, buyer: Member): Order {
+  const audited = { id: world.ids.next(), memberId: seller.id, verifyStatus: VerifyStatus.VERIFY_PASSED }
+  const shop = { ...audited, ...newShop(), role: 'business', name: '蛋糕店', region, address: '八一路1号' } as Shop
+  const sku = { id: world.ids.next(), data: [], price: 10_000, stock: 9, pic: '' }
+  const goods = { ...audited, shop, name: '蛋糕', commissionRate: 0, skus: [sku] } as unknown as Goods
+  const lines = [{ goods, sku: goods.skus[0], quantity: 1 }]
+  const { bill, placed } = world.orders.place(buyer, lines, buyer.addresses[0])
+  world.bills.pay(bill.billOrderId, buyer)
+  return placed[0]
+}
+
+const publish = ({ world, customer, order }: Omit<Scene, 'need' | 'time'>, { isBidding, price }: Beginning) =>
+  ask(world, customer, 'POST /mall/artisan/needs/publish', {
+    orderType: isBidding ? Type.SERVICE_TYPE_BIDDING : Type.SERVICE_TYPE_GRAB,
+    serveType: carrying,
+    needsTitle: '送货',
+    regionCode: region,
+    address: '八一路1号',
+    contactPhone: '13800000006',
+    name: '店主',
+    validDate: tomorrow,
+    orderFee: price || 1,
+    relOrderId: order?.sn,
+    relOrders: order?.lines.map(({ id }) => ({ id })),
+  })
+
+function begin(beginning: Beginning): Scene {
+  const world = worldWithRoom()
+  const { people, workmen, serviceOrders, bills } = world
+  const customer = people.addMember('13800000006', '店主', ['business'])
+  const workman = people.addMember('13800000004', '师傅', ['workman'])
+  const buyer = people.addMember('13800000002', '买家')
+  workmen.of(workman).kinds = [carrying]
+  for (const detailAddress of ['解放路1号', '车站路2号'])
+    people.saveAddress(buyer, { name: '买家', phone: '13800000002', region, detailAddress })
+  const order = beginning.isDelivery ? buyGoods(world, customer, buyer) : undefined
+  const sides = { world, customer, workman, buyer, order }
+  const need = serviceOrders.byId(Number(publish(sides, beginning)))
+  if (need.bill) bills.pay(need.bill.billOrderId, customer)
+  return { ...sides, need, time: Date.now() }
+}
+
+const kept = ({ fees }: Need) => fees.filter(({ refundTime }) => !refundTime)
+const isRefused = ({ status }: Refund) => status === AfterSaleStatus.AFTERSALE_REFUSED
+
+/** What each step sends, and once for each thing that can be chosen with it. */
+const calls = (price: number): Record<StepName, (scene: Scene) => [route: string, ...bodies: object[]]> => {
+  const offer = {
+    offerPrice: price,
+    remarks: JSON.stringify({ payWay: price ? '1' : '2' }),
+    feeList: [],
+    time: tomorrow,
+  }
+  const flow = (name: string) => `POST /mall/artisan/order/flow/${name}`
+  return {
+    refuse: () => ['POST /mall/artisan/needs/appointAccept', { accepted: 0, remarks: '没空' }],
+    offer: () => ['POST /mall/artisan/needs/offerPrice', offer],
+    choose: ({ need: { offers } }) => [
+      'POST /mall/artisan/order/tenderWorkmanChoose',
+      ...offers.map(({ workman }) => ({ workmanId: workman.workmanId })),
+    ],
+    confirmFree: () => ['GET /mall/artisan/order/nopay', {}],
+    take: () => ['POST /mall/artisan/needs/appointAccept', { accepted: 1 }],
+    cancel: () => ['POST /mall/artisan/order/cancel', { remarks: '计划有变' }],
+    book: () => [flow('timeBook'), { time: tomorrow }],
+    checkIn: () => [flow('locateCheckIn'), report],
+    // Once is enough to see what follows, and it has nothing to do with goods.
+    proposeSecond: ({ need, order }) => [
+      flow('secondService'),
+      ...(order || need.offers.some(({ isSecond }) => isSecond) ? [] : [offer]),
+    ],
+    confirmSecond: () => [flow('secondServiceSure'), {}],
+    submitWork: () => [flow('submitwork'), report],
+    accept: () => [flow('submitworkSure'), {}],
+    // It changes nothing of what somebody has.
+    review: () => ['POST /mall/artisan/order/comment'],
+    applyRefund: ({ need }) => [
+      'POST /mall/artisan/apply/refund',
+      ...kept(need).map(({ id }) => ({ refundFeeId: id, remarks: '没有来' })),
+    ],
+    agreeRefund: () => ['POST /mall/artisan/refund/agree', {}],
+    refuseRefund: () => ['POST /mall/artisan/refund/reject', { remarks: '已出发' }],
+    appeal: ({ need: { refunds } }) => [
+      'POST /mall/artisan/apply/appeal',
+      ...refunds.filter(isRefused).map(({ id }) => ({ applyId: id, remarks: '没有来' })),
+    ],
+    rule: ({ need }) => [
+      'POST /mall/artisan/resolve/appeal',
+      { remarks: '判定', isRefund: false },
+      ...kept(need).map(({ id }) => ({ remarks: '判定', isRefund: true, refundFeeIds: [id] })),
+    ],
+  }
+}
+
+const players: Record<(typeof steps)[StepName]['by'], Side[]> = {
+  customer: ['customer'],
+  invited: ['workman'],
+  named: ['workman'],
+  holder: ['workman'],
+  judge: ['workman', 'desk'],
+  administrator: ['desk'],
+}
+
+/** He has agreed to come, and nobody has ended it. */
+const isHis = ({ need }: Scene) => isTaken(need) && !isOver(need)
+const feeOf = ({ world, need, workman }: Scene) =>
+  sumOf(world.ledger.of(workman).filter(({ orderId }) => orderId === need.orderId))
+
+function moves(scene: Scene, price: number): Move<Side>[] {
+  const { world, customer, workman, buyer, need, order } = scene
+  const made: Move<Side>[] = []
+  const can = (by: Side, name: string, make: () => unknown) =>
+    made.push({
+      by,
+      name: `${by}: ${name}`,
+      run() {
+        const [wasHis, fee, address] = [isHis(scene), feeOf(scene), siteOf(need).address]
+        at((scene.time += second), () => {
+          make()
+          world.serviceOrders.passTime()
+        })
+        if (['customer', 'buyer'].includes(by) && feeOf(scene) < fee) scene.wrong = 'his fee is gone without him'
+        if ((wasHis || need.offers.length) && siteOf(need).address !== address)
+          scene.wrong = 'he has to go elsewhere for the same'
+      },
+    })
+  const send = (who: Member, route: string, body: object = {}) =>
+    ask(world, who, route, { orderId: need.orderId, ...body }, { orderId: String(need.orderId) })
+  const members: Partial<Record<Side, Member>> = { customer, workman, desk: world.people.platform() }
+  const isOnDesk = (['SERVICE_ORDER_REFUND', 'SERVICE_ORDER_APPEAL'] as const).some(name =>
+    world.desks
+      .get(name)!
+      .waiting()
+      .some(({ orderId }) => orderId === need.orderId),
+  )
+
+  for (const name of openSteps(need)) {
+    const [route, ...bodies] = calls(price)[name](scene)
+    for (const side of players[steps[name].by].filter(side => side !== 'desk' || isOnDesk))
+      bodies.forEach((body, place) => can(side, `${name} ${place}`, () => send(members[side]!, route, body)))
+  }
+  const { bill } = need
+  if (bill?.status === 'wait') {
+    can('customer', 'pay', () => world.bills.pay(bill.billOrderId, customer))
+    can('customer', 'cancel the bill', () => world.bills.cancel(bill.billOrderId, customer))
+  }
+  if (need.validDate !== past && !isTaken(need)) can('clock', 'the last day passes', () => (need.validDate = past))
+  if (openSteps(need).includes('accept'))
+    can('clock', 'acceptance counts as given', () => send(customer, calls(price).accept(scene)[0]))
+  if (workman.roles.includes('workman'))
+    can('chance', 'he loses his role', () => world.people.endRole(workman, 'workman'))
+  if (!world.people.hasLeft(workman.id) && !world.departures.obstacles(workman).length)
+    can('chance', 'he leaves', () => world.departures.leave(workman))
+
+  if (!order) return made
+  const [line] = order.lines
+  const ship = (way: object) =>
+    send(customer, 'POST /mall/order/send/out', { orderSn: order.sn, orderItemIds: String(line.id), ...way })
+  if (!line.parcel) {
+    can('customer', 'send the goods', () => ship({ type: ShipWay.SHIP_MERCHANT }))
+    can('customer', 'send them with him', () => ship({ type: ShipWay.SHIP_PROVIDER, dispatchOrderId: need.orderId }))
+  }
+  if (!isOver(need)) can('customer', 'order a second delivery', () => publish(scene, { price: 1 }))
+  can('buyer', 'move', () => {
+    const { addressId } = buyer.addresses[1]
+    return send(buyer, 'POST /mall/order/update/receiverInfo', { orderId: order.id, addressId })
+  })
+  const { application } = line
+  if (!application)
+    can('buyer', 'ask for his money', () =>
+      send(buyer, 'POST /mall/order/return/apply', { orderItemId: line.id, reason: '不想要了' }),
+    )
+  else if (!application.returnTo)
+    can('customer', 'agree to it', () => send(customer, 'POST /mall/order/refund/agree', { orderItemId: line.id }))
+  return made
+}
+
+/** What must never be, whoever has done what. */
+function fault(scene: Scene) {
+  const { world, need, order, wrong } = scene
+  if (wrong) return wrong
+  for (const { id, billOrderId, amount, refundTime } of need.fees) {
+    const earned = sumOf(world.ledger.entries.filter(({ itemId }) => itemId === id))
+    const returned = sum(
+      world.refunds.all.filter(slip => slip.billOrderId === billOrderId),
+      slip => slip.amount,
+    )
+    if (returned !== (refundTime ? amount : 0) || earned !== (refundTime || !need.workman ? 0 : amount))
+      return `of ${amount} he has earned ${earned}, and ${returned} went back`
+    if (!refundTime && need.status === Status.SERVICE_CANCELLED) return 'nothing comes for his money'
+  }
+  if (kept(need).length > need.offers.filter(({ isSecond }) => isSecond).length + 1)
+    return 'he pays twice for one visit'
+  const open = need.refunds.filter(refund => isUndecided(refund))
+  if (open.some(({ fee }) => fee.refundTime)) return 'somebody has to decide about money that is back'
+  if (!order) return undefined
+  const [{ parcel: parcelId, refunded, application }] = order.lines
+  const parcel = order.parcels.find(({ id }) => id === parcelId)
+  const isWithHim = parcel?.dispatchOrderId === need.orderId
+  if (world.serviceOrders.deliveriesOf(order).length > 1) return 'two come for the same goods'
+  if (isHis(scene) && !need.startTime && parcel && !isWithHim) return 'the goods go without him'
+  if (need.startTime && !parcel && !refunded) return 'what he brings waits to be sent'
+  if (isOver(need) && !need.startTime && isWithHim) return 'what he never fetched counts as sent'
+  if (!parcel && application?.kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && isUndecided(application))
+    return 'the buyer has to send back what he never got'
+  return undefined
+}
+
+function key({ world, need, order, workman }: Scene) {
+  const { status, hold, refunds, offers, due, startTime, validDate } = need
+  const asked = kept(need).map(fee => {
+    const last = refunds.findLast(refund => refund.fee === fee)
+    return [last?.status, last?.isGranted]
+  })
+  // Whoever has agreed to come does so after the last day too.
+  const isPast = validDate === past && !isTaken(need)
+  const held = [workman.roles.includes('workman'), world.people.hasLeft(workman.id), !!need.workman, isPast]
+  const goods = order?.lines.map(({ parcel, refunded, application }) => {
+    const { type } = order.parcels.find(({ id }) => id === parcel) ?? {}
+    return [type, refunded, application?.kind, application?.status, order.status]
+  })
+  return JSON.stringify([status, hold, due, !!startTime, offers.length, wasAppealed(need), asked, held, goods])
+}
+
+test.each<[what: string, beginning: Beginning]>([
+  ['work that was paid for', { price: 20 }],
+  ['work that is paid on the spot', { price: 0, isBidding: true }],
+  ['a delivery that was paid for', { price: 20, isDelivery: true }],
+  ['a delivery for which somebody offers himself', { price: 20, isBidding: true, isDelivery: true }],
+  ['a delivery that costs nothing', { price: 0, isBidding: true, isDelivery: true }],
+])('%s: every road has an end', (_, beginning) => {
+  walkAllRoads<Scene, Side>({
+    begin: () => begin(beginning),
+    moves: scene => moves(scene, beginning.price),
+    key,
+    fault,
+    goals: [
+      // Once he has fetched what costs nothing, it holds nothing that is his customer's.
+      {
+        side: 'customer',
+        helpers: ['desk', 'clock'],
+        isReached: ({ need }) => isOver(need) || (!!need.startTime && !need.fees.some(({ refundTime }) => !refundTime)),
+      },
+      {
+        side: 'workman',
+        helpers: ['desk', 'clock'],
+        isReached: ({ world, workman }) => world.ledger.of(workman).every(({ place }) => place !== 'running'),
+      },
+    ],
+  })
+})
