@@ -1,13 +1,13 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
 import { DepositKind } from '../../src/types/finance'
 import { verifyWords } from '../../src/types/options'
-import { administrators, platformRoles, roleTable } from '../../src/types/user'
+import { platformRoles, roleTable } from '../../src/types/user'
 import { dayText, timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
-import { centreOf, heldRole, idInRole, isWorking, namedPersona, persona } from '../world/roles'
+import { centreOf, heldRole, idInRole, isWorking, namedPersona } from '../world/roles'
 
 const payStatus = { wait: 0, paid: 1, cancelled: 2 }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
@@ -17,15 +17,16 @@ function owner({ world }: Call, { memberId }: Pick<Fee, 'memberId'>) {
   return { userPhoto: icon, userName: nickname }
 }
 
-const feeRow = (call: Call, { bill, typeCh, ...fee }: Fee): DepositFee => ({
+const feeRow = (call: Call, { bill, type, ...fee }: Fee): DepositFee => ({
   ...owner(call, fee),
   timeCh: timeText(bill.createTime),
   fee: bill.amount / 100,
-  typeCh,
+  typeCh: type.name,
   payStatus: payStatus[bill.status],
   payStatusCh: payStatusNames[bill.status],
   addDate: dayText(bill.createTime),
   billOrderId: bill.billOrderId,
+  isRevocable: bill.status === 'wait' && call.world.qualifications.mayJudge(call.me, fee),
 })
 
 const movementRow = (call: Call, movement: Movement): DepositRecord => ({
@@ -112,9 +113,18 @@ export const depositRoutes: Routes = {
     return movementDetail(call, found(isReadable ? movement : undefined, '保证金记录'))
   },
   'POST /mall/user/deposit/add': call => {
-    call.need(...administrators)
-    if (!call.oversees(persona(call.world.people, Number(call.body.adminId)))) throw new Refused('没有权限')
+    call.judge(namedPersona(call.world.people, Number(call.body.adminId)))
     call.world.deposits.charge(call.body)
+    return 1
+  },
+  'POST /mall/user/deposit/revoke': call => {
+    const { deposits } = call.world
+    const fee = found(
+      deposits.fees.find(({ bill }) => bill.billOrderId === Number(call.body.billOrderId)),
+      '费用',
+    )
+    call.judge(fee)
+    deposits.revoke(fee)
     return 1
   },
   'GET /mall/depositfee/info': () => [
@@ -144,5 +154,5 @@ export const depositRoutes: Routes = {
     )
     return call.page(rows.filter(({ userName }) => matches(call.text('keywords'), userName)))
   },
-  'GET /mall/user/fee/select': () => feeTypes.map((name, index) => ({ name, value: index + 1 })),
+  'GET /mall/user/fee/select': () => feeTypes.map(({ name }, index) => ({ name, value: index + 1 })),
 }

@@ -101,7 +101,7 @@ export function createDepartures({
       const [earned, debt] = [ledger.due(member), deposits.debt(member)]
       // A deposit that he has not paid is no debt: the role for which it was asked ends too.
       const fees = deposits.fees.filter(
-        ({ memberId, bill, typeCh }) => memberId === member.id && bill.status === 'wait' && typeCh !== '保证金',
+        ({ memberId, bill, type }) => memberId === member.id && bill.status === 'wait' && !type.isDeposit,
       )
       const charged = sum(fees, ({ bill }) => bill.amount)
       const counts: [count: number, what: string][] = [

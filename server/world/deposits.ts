@@ -1,11 +1,11 @@
 /** Fees that role holders are charged, and the deposits that they keep with the platform. */
 import { DepositKind, type DepositFeeForm, type DepositTopUp } from '../../src/types/finance'
 import { VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { yuan } from '../format'
-import { Refused, found } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
 import type { Audited } from './audits'
 import { createShelf } from './shelves'
@@ -14,7 +14,11 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { heldRole, isWorking, namedPersona } from './roles'
 
-export const feeTypes = ['保证金', '平台服务费', '云仓服务费', '培训费', '违约金']
+export const feeTypes = [
+  /** It adds to a balance, and is due only while its role is held. */
+  { name: '保证金', isDeposit: true },
+  ...['平台服务费', '云仓服务费', '培训费', '违约金'].map(name => ({ name, isDeposit: false })),
+]
 export const movementKinds: Record<number, string> = {
   1: '在线缴纳',
   2: '售后退款扣除',
@@ -26,7 +30,7 @@ export interface Fee {
   adminId: number
   memberId: number
   role: RoleName
-  typeCh: string
+  type: (typeof feeTypes)[number]
   comment: string
   bill: Bill
 }
@@ -43,7 +47,7 @@ interface MovementData {
 }
 export type Movement = Audited & MovementData
 
-export function createDeposits({ ids, people, bills, desks, notices, qualifications, ledger }: World) {
+export function createDeposits({ ids, people, bills, desks, notices, ledger }: World) {
   const fees: Fee[] = []
   const shelf = createShelf<MovementData>(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',
@@ -88,26 +92,24 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
   function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
     const { member, role } = namedPersona(people, Number(form.adminId))
     if (!isWorking(role)) throw new Refused('该用户没有入驻，不能收取费用')
-    const typeCh = found(feeTypes[Number(form.depositType) - 1], '费用类型')
+    const type = found(feeTypes[Number(form.depositType) - 1], '费用类型')
+    if (type.isDeposit && !member.roles.includes(role))
+      throw new Refused(`该用户还不是${roleTable[role].name}，不能收取保证金`)
     const amount = typedAmount(form.deposit)
     if (!amount || amount % 100) throw new Refused('请填写正整数金额')
     const bill = bills.open({
       memberId: member.id,
       amount: () => amount,
-      title: () => typeCh,
+      title: () => type.name,
       type: 'F',
-      // Who has lost the role owes no deposit for it, until he has it again or applies for it.
-      isAsked() {
-        const registration = qualifications.registration(member.id, role)
-        return typeCh !== '保证金' || !registration || qualifications.isCurrent(registration)
-      },
-      onPaid: () => typeCh === '保证金' && move(member.id, { role, feeUsed: 1, amount }),
+      isAsked: () => !type.isDeposit || member.roles.includes(role),
+      onPaid: () => type.isDeposit && move(member.id, { role, feeUsed: 1, amount }),
     })
     fees.unshift({
       adminId: Number(form.adminId),
       memberId: member.id,
       role,
-      typeCh,
+      type,
       comment: String(form.comment ?? ''),
       bill,
     })
@@ -118,6 +120,11 @@ export function createDeposits({ ids, people, bills, desks, notices, qualificati
     fees,
     movements: shelf.records,
     charge,
+    /** Takes back a fee that nobody has paid yet. */
+    revoke({ bill }: Fee) {
+      if (bill.state !== 'wait') throw movedOn('该费用已支付或已撤回', bill.status)
+      bills.lapse(bill, '该费用已由平台撤回')
+    },
     /** Pays for a refund to one of the member's buyers: first from the role in which he sold, then from the others. */
     deduct(member: Member, soldAs: RoleName, amount: number, refundNo: string) {
       let left = amount

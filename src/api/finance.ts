@@ -88,6 +88,8 @@ export const depositDetail = (depositId: number, role?: RoleName, feeUsed?: numb
   get<DepositDetail>(at`/mall/user/deposit/detail/${depositId}`, { role, feeUsed })
 /** Charges a fee to a role holder. */
 export const addDeposit = (fee: DepositFeeForm) => post('/mall/user/deposit/add', fee, loading)
+export const revokeDeposit = (form: { billOrderId: number }) =>
+  post('/mall/user/deposit/revoke', form, { ...loading, ...toasting })
 /** The platform's account for transfers: its bank, its number and its owner. */
 export const depositfeeInfo = () => get<{ label: string; value: string }[]>('/mall/depositfee/info')
 export const manualDeposit = (form: DepositTopUp) =>

@@ -144,6 +144,8 @@ export interface DepositFee {
   payStatusCh: string
   addDate: string
   billOrderId: number
+  /** Nobody has paid it yet, and the asking administrator can take it back. */
+  isRevocable: boolean
 }
 
 /** Movements of a deposit; the server names further kinds in words. */
