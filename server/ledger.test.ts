@@ -194,21 +194,24 @@ test('while a corrected account waits nothing is withdrawn; once it is refused, 
   expect(await calls.refused(brand, 'POST', '/mall/user/profit/add', { bankId })).toContain('完善提现资料')
 })
 
-test('who wrote a part of a corrected account passes none of it, until he has put that back', async () => {
+test('a corrected account is left to one who can pass it: another administrator corrects nothing beside', async () => {
   const { codes, qualifications } = server.world
   vi.spyOn(codes, 'checkPicture').mockImplementation(() => {})
   const account = qualifications.accountOf(brand.id)!
-  const { id, bankTel } = account
+  const { id } = account
   const correct = (editor: Member, change: object) =>
-    calls.ask(editor, 'POST', '/mall/user/apply/bank', { ...account, bankId: id, ...change })
+    [editor, 'POST', '/mall/user/apply/bank', { ...account, bankId: id, ...change }] as const
   const pass = (member: Member) =>
     [member, 'POST', '/mall/user/audit', { type: 'BANK', orderId: id, agree: 1 }] as const
-  await correct(marketAdmin, { bankNo: '6222' })
-  await correct(admin, { bankTel: '13812345678' })
-  for (const member of [marketAdmin, admin]) expect(await calls.refused(...pass(member))).toContain('其他管理员')
-  await correct(admin, { bankTel })
+  await calls.ask(...correct(marketAdmin, { bankNo: '6221' }))
+  expect(await calls.refused(...correct(admin, { bankTel: '13812345678' }))).toContain('其他管理员')
+  const read = { isReserved: true, bankNo: '6221' }
+  expect(await calls.ask(admin, 'GET', `/mall/user/bank/info?bankId=${id}`)).toMatchObject(read)
+  await calls.ask(...correct(marketAdmin, { bankNo: '6222' }))
+  expect(await calls.refused(...pass(marketAdmin))).toContain('其他管理员')
   await calls.ask(...pass(admin))
   expect(account).toMatchObject({ bankNo: '6222', verifyStatus: 1 })
+  await calls.ask(...correct(admin, { bankTel: '13812345678' }))
 })
 
 test('others see and move no earnings but the administrators of the platform, and these pay nothing to themselves', async () => {

@@ -209,7 +209,11 @@ test('each step of an application has an account, whose shop is its own matter u
   expect(await shopOf(member, waiting)).toBeNull()
   expect(await shopOf(member, passed)).not.toHaveProperty('bankPic')
   const refused = account('24')
-  expect(await shopOf(refused, refused), 'to be mended').toMatchObject({ identify: 0 })
+  const { experiences, experienceOf } = server.world.qualifications
+  experiences.decide(experienceOf(refused.id, 'workman')!.id, true)
+  const papers = ['real/info?role=workman', 'experience/info?userType=5', 'shop/info?userType=7']
+  for (const paper of papers)
+    expect((await call(refused, 'GET', `/mall/user/${paper}`)).data, 'to be mended').toMatchObject({ identify: 0 })
   expect(await shopOf(account('09'), refused)).toMatchObject({ identify: 2 })
   expect(await shopOf(waiting, waiting, 2)).toMatchObject({ identify: 2, organization: 1, bankPic: expect.any(String) })
   expect((await shopOf(account('09'), waiting, 2)).brands[0]).toMatchObject({ proxy: 1, logo: expect.any(String) })
@@ -224,6 +228,9 @@ test('what a merchant serves in his shop goes with it to its new address', async
   const form = { ...shop, tel: member.phone, userType: 7, categories: kinds(1).split(',') }
   await save('apply/shop', { ...form, address: '湖南省长沙市岳麓区麓山南路2号' })
   expect(away.place.address).toBe('橘子洲头1号')
+  const merchantShop = server.world.shops.applied(member.id, 'merchant')!
+  expect(merchantShop.verifyStatus).toBe(2)
+  expect(server.world.shops.closed(merchantShop), 'the old one counts meanwhile').toBe('')
   for (const { address, region } of served.slice(1).map(({ place }) => place))
     expect([address, region]).toEqual([expect.stringContaining('麓山'), '430104'])
 

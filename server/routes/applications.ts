@@ -125,6 +125,7 @@ function contractList(call: Call) {
   const [state, role] = [contractStates.find(({ value }) => value === call.text('selectType')), call.text('userType')]
   const rows = contracts.signings.filter(
     ({ member, contract }) =>
+      !call.world.people.hasLeft(member.id) &&
       call.oversees({ memberId: member.id, role: contract.role }) &&
       (!state || contracts.isComplete(member, contract) === state.isDone) &&
       (!role || contract.role === role) &&

@@ -1,12 +1,13 @@
 /** Brands, companies, promises, identities and accounts: kept by their owners, audited by administrators. */
-import type {
-  BankAccount,
-  Brand,
-  Company,
-  DictEntry,
-  DictType,
-  PoolBrand,
-  RealIdentity,
+import {
+  appliedRoles,
+  type BankAccount,
+  type Brand,
+  type Company,
+  type DictEntry,
+  type DictType,
+  type PoolBrand,
+  type RealIdentity,
 } from '../../src/types/onboarding'
 import { type SelectOption, VerifyStatus, verifyWords } from '../../src/types/options'
 import { administrators, roleTable, type RoleName } from '../../src/types/user'
@@ -138,17 +139,11 @@ function dictPage(call: Call) {
 }
 
 const accountTypes = { 1: '对公(企业账户)', 2: '对私(个人储蓄卡)' }
-const accountRow = ({
-  id,
-  memberId: _,
-  createTime: __,
-  writers: ___,
-  ...record
-}: Audited & AccountData): BankAccount => ({
-  ...record,
-  bankId: id,
-  bankTypeCh: accountTypes[record.type],
-})
+function accountRow({ world, me }: Call, account: Audited & AccountData): BankAccount {
+  const { id, memberId: _, createTime: __, writers: ___, ...record } = account
+  const isReserved = world.qualifications.accounts.isReserved(me, account)
+  return { ...record, bankId: id, bankTypeCh: accountTypes[record.type], isReserved }
+}
 
 /** The role whose account is meant: one that the member holds or has registered for, else he as a person. */
 function accountRole({ world }: Call, member: Member, named: string): RoleName {
@@ -264,18 +259,18 @@ export const qualificationRoutes: Routes = {
     if (!id) {
       const role = accountRole(call, subject(call), call.text('role'))
       const account = accountOf(overseen(call, role).id, role)
-      return account && accountRow(account)
+      return account && accountRow(call, account)
     }
-    return accountRow(
-      found(
-        accounts.records.find(record => record.id === id && call.keeps(accounts.ownerOf(record))),
-        '结算账户',
-      ),
+    const account = found(
+      accounts.records.find(record => record.id === id && call.keeps(accounts.ownerOf(record))),
+      '结算账户',
     )
+    call.world.people.named(account.memberId)
+    return accountRow(call, account)
   },
-  'GET /mall/user/banks': ({ world, me }) =>
-    world.qualifications.payoutAccounts(me.id).map(account => ({
-      ...accountRow(account),
+  'GET /mall/user/banks': call =>
+    call.world.qualifications.payoutAccounts(call.me.id).map(account => ({
+      ...accountRow(call, account),
       userType: roleTable[account.role].type,
       userRole: account.role,
     })),
@@ -285,7 +280,9 @@ export const qualificationRoutes: Routes = {
     const member = overseen(call)
     const identity = call.world.qualifications.identityOf(member.id)
     const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '' } = identity ?? {}
-    const { verifyStatus: identify = 0, rejectDescribe } = identity ?? {}
+    const role = appliedRoles.find(role => role === call.text('role'))
+    const identify = identity ? call.world.applications.itemState(call.me, role, identity) : 0
+    const { rejectDescribe } = identity ?? {}
     return { realId: id, name, idcardNo, idcardPicF, idcardPicB, identify, rejectDescribe } satisfies RealIdentity
   },
   'PUT /mall/user/apply/real': ({ world, me, body }) => {

@@ -4,6 +4,7 @@ import { roleTable, workingRoles } from '../../src/types/user'
 import { day, now } from '../clock'
 import { span, timeText } from '../format'
 import type { Call, Routes } from '../kit'
+import { isPassed } from '../world/audits'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
@@ -184,7 +185,11 @@ export const schoolRoutes: Routes = {
   },
   'GET /mall/college/serve/types': ({ world }) => world.school.ruleLabels,
   'GET /mall/rel/article': ({ world }) =>
-    Object.fromEntries(world.school.introductions.map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id])),
+    Object.fromEntries(
+      world.school.introductions
+        .filter(([, id]) => world.school.articles.some(article => article.id === id && isPassed(article)))
+        .map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id]),
+    ),
 
   'GET /mall/college/pub/articles': call => {
     const role = call.text('role')

@@ -23,17 +23,19 @@ const isAudited = (item: string) => ['REAL', 'SHOP', 'SERVICESHOP', 'EXPER', 'BA
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
 export function createApplications({ qualifications, shops, contracts, school, deposits }: World) {
-  /** What was turned down has to be filled in again. */
-  const stored = (record: { verifyStatus: VerifyStatus } | undefined) => record?.verifyStatus ?? 0
-  const hasShop = (member: Member, role: RoleName) => stored(shops.applied(member.id, role))
+  const { identities, experiences, accounts } = qualifications
+  /** How a paper stands: what was turned down has to be filled in again, unless an older one counts. */
+  const standing = <Paper extends Audited>({ shown }: { shown: (record: Paper) => Paper }, paper: Paper | undefined) =>
+    paper ? shown(paper).verifyStatus : 0
+  const hasShop = (member: Member, role: RoleName) => standing(shops, shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Also after a refusal: as long as this is not filled in, all others are locked.
     BASIC: (member, role) => !!qualifications.registration(member.id, role),
-    REAL: member => stored(qualifications.identityOf(member.id)),
+    REAL: member => standing(identities, qualifications.identityOf(member.id)),
     SHOP: hasShop,
     SERVICESHOP: hasShop,
-    EXPER: (member, role) => stored(qualifications.experienceOf(member.id, role)),
-    BANK: (member, role) => stored(qualifications.accountOf(member.id, role)),
+    EXPER: (member, role) => standing(experiences, qualifications.experienceOf(member.id, role)),
+    BANK: (member, role) => standing(accounts, qualifications.accountOf(member.id, role)),
     CONTRACT: (member, role) => contracts.areSigned(member, role),
     LEARN: (member, role) => school.required(role).every(({ readers }) => readers.has(member.id)),
     LABOR: ({ signStatus }) => [SignStatus.SIGN_DONE, SignStatus.SIGN_REVIEWING].includes(signStatus),
@@ -59,11 +61,11 @@ export function createApplications({ qualifications, shops, contracts, school, d
     status,
     /** An application can pass once the identity has passed, and the experience and the shop where there are any. */
     mayPass({ memberId, role }: Registration) {
-      const waits = (record: Audited | undefined) => record && record.verifyStatus !== VerifyStatus.VERIFY_PASSED
+      const [experience, shop] = [qualifications.experienceOf(memberId, role), shops.applied(memberId, role)]
       const missing = [
-        stored(qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
-        waits(qualifications.experienceOf(memberId, role)) && '资质经验',
-        waits(shops.applied(memberId, role)) && '店铺',
+        standing(identities, qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
+        experience && standing(experiences, experience) !== VerifyStatus.VERIFY_PASSED && '资质经验',
+        shop && standing(shops, shop) !== VerifyStatus.VERIFY_PASSED && '店铺',
       ].filter(Boolean)
       if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },
@@ -83,13 +85,14 @@ export function createApplications({ qualifications, shops, contracts, school, d
       }
     },
     /**
-     * How far the audit of a shop or of experience is. For its owner it is open until his application goes off, and
-     * again once that was turned down: else he could not mend what was wrong.
+     * How far the audit of a paper is. For its owner what waits is open until his application for the role goes off, and
+     * all of them are once that was turned down: else he could not mend what was wrong.
      */
-    itemState({ id }: Member, role: RoleName, { memberId, verifyStatus }: Audited) {
-      const step = qualifications.registration(memberId, role)?.step
-      const isOpen = memberId === id && (step === STEP_FILL || step === STEP_FAILED)
-      return isOpen && verifyStatus === VerifyStatus.VERIFY_PENDING ? VerifyStatus.VERIFY_FAILED : verifyStatus
+    itemState({ id }: Member, role: RoleName | undefined, { memberId, verifyStatus }: Audited) {
+      const step = role && qualifications.registration(memberId, role)?.step
+      const isWaiting = verifyStatus === VerifyStatus.VERIFY_PENDING
+      const isOpen = memberId === id && (step === STEP_FAILED || (step === STEP_FILL && isWaiting))
+      return isOpen ? VerifyStatus.VERIFY_FAILED : verifyStatus
     },
     /** The way of an application to its present step. */
     flows(member: Member, role: RoleName | undefined) {

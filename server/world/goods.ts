@@ -4,8 +4,8 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { Attribute } from './attributeSets'
-import type { Audited } from './audits'
-import { createShelf } from './shelves'
+import { isPassed, type Audited } from './audits'
+import { asPassed, createShelf } from './shelves'
 import type { Member } from './people'
 import type { Shop } from './shops'
 import type { World } from './parts'
@@ -127,7 +127,7 @@ export function createGoods({ ids, desks, notices, qualifications: { brands, may
   function obstacle({ verifyStatus, shop, brandId, skus }: Goods) {
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
-    if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
+    if (!isPassed(asPassed(shop))) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
     const brand = brandOf(brandId)
     if (brand?.isBarred)

@@ -29,7 +29,7 @@ interface Opening {
   expireTime: Date
 }
 
-export function createMemberships({ ids, bills, qualifications }: World) {
+export function createMemberships({ bills, qualifications }: World) {
   const cards: Card[] = []
   const openings: Opening[] = []
   const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()
@@ -44,10 +44,7 @@ export function createMemberships({ ids, bills, qualifications }: World) {
   function opened(member: Member, { type }: Card, bill: Bill) {
     const from = dayjs(Math.max(+(expireTime(member, type) ?? 0), +bill.payTime!))
     openings.push({ memberId: member.id, type, bill, expireTime: from.add(1, 'year').toDate() })
-    const role = roleOf(type)
-    if (member.roles.includes(role)) return
-    member.roles.push(role)
-    member.roleIds[`${role}Id`] ??= ids.next()
+    qualifications.grant(member, roleOf(type))
   }
 
   /** The bill for a year of a card; the card holds once it is paid. */

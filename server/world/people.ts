@@ -142,7 +142,7 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
       members.filter(({ referrerId }) => referrerId === id).sort((one, other) => +other.createTime - +one.createTime),
     /** The member whose id a record holds, also if he has closed his account since; then he has no name any more. */
     byId: (id: number) => found(everybody.get(id), '用户'),
-    hasLeft: (id: number) => everybody.has(id) && members.every(member => member.id !== id),
+    hasLeft: (id: number) => former.some(member => member.id === id),
     /** The platform's own account. */
     platform: () => found(members.find(isOfPlatform), '超级管理员'),
     /** Without him the platform's share of each payment would be nobody's. */

@@ -16,7 +16,7 @@ import { platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
-import { nextRevision, pictures, type Audited, type Kind } from './audits'
+import { isPassed, nextRevision, pictures, type Audited, type Kind } from './audits'
 import { createShelf, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -74,11 +74,11 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       }),
     /** Runs after a verdict only: nothing that the member saves gives or takes a role. */
     onChange(record) {
-      const isPassed = record.verifyStatus === VerifyStatus.VERIFY_PASSED
-      record.step = isPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
+      const hasPassed = isPassed(record)
+      record.step = hasPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      record.isTaken = !isPassed && (record.isTaken || member.roles.includes(record.role))
-      if (!isPassed) return people.endRole(member, record.role)
+      record.isTaken = !hasPassed && (record.isTaken || member.roles.includes(record.role))
+      if (!hasPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
       present(record)
       introduce(experienceOf(record.memberId, record.role))
@@ -107,8 +107,8 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     isReversible: true,
     role: () => 'member',
     url: record => page('realIdentify/realIdentify', record, {}),
-    onChange({ memberId, verifyStatus }) {
-      people.byId(memberId).realIdentify = verifyStatus === VerifyStatus.VERIFY_PASSED
+    onChange(record) {
+      people.byId(record.memberId).realIdentify = isPassed(identities.shown(record))
     },
     values: record =>
       values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: pictures(record.idcardPicF, record.idcardPicB) }),
@@ -325,6 +325,15 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     seen(id: number | string) {
       const record = registrations.records.find(record => record.id === id)
       if (record?.step === ApplyFlowStep.STEP_SUBMITTED) record.step = ApplyFlowStep.STEP_REVIEWING
+    },
+    /** Gives a role that needs no audit. Who has applied for it as well waits for nothing any more. */
+    grant(member: Member, role: RoleName) {
+      if (!member.roles.includes(role)) member.roles.push(role)
+      member.roleIds[`${role}Id`] ??= ids.next()
+      const applied = registration(member.id, role)
+      if (!applied || isPassed(applied)) return
+      const passed = { step: ApplyFlowStep.STEP_PASSED, verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '' }
+      present(Object.assign(applied, passed, { revision: nextRevision(applied) }))
     },
     /** Ends the account of a role that was given. */
     disable(record: Registration) {

@@ -7,7 +7,7 @@ import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import { auditOn, stateAfterSave, type Audited } from './audits'
+import { auditOn, isPassed, stateAfterSave, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
@@ -118,14 +118,16 @@ export function createServices({
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
     const shop = shopOf(service)
-    if (shop && shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核通过后才能上架'
+    if (shop && !isPassed(asPassed(shop))) return '店铺审核通过后才能上架'
     return serves(workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
   /** Taken off by its owner or by a verdict. While a change waits for one, who has ordered before gets what he ordered. */
-  const isWithdrawn = (service: Service) =>
-    !service.publishStatus ||
-    [service, shopOf(service)].some(record => record?.verifyStatus === VerifyStatus.VERIFY_FAILED)
+  function isWithdrawn(service: Service) {
+    const shop = shopOf(service)
+    const records = [service, shop && asPassed(shop)]
+    return !service.publishStatus || records.some(record => record?.verifyStatus === VerifyStatus.VERIFY_FAILED)
+  }
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {

@@ -52,6 +52,11 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     const written = { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
     return Object.fromEntries(Object.entries(written).filter(([key]) => isNew(key)))
   }
+  /** What one administrator has changed only he or its owner changes on until it has passed: another has to pass it. */
+  const isReserved = ({ id }: Member, record: Stored) =>
+    id !== record.memberId &&
+    !isPassed(record) &&
+    Object.values(record.writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
 
   return {
     records,
@@ -59,10 +64,13 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     ownerOf,
     decide,
     shown: asPassed<Stored>,
+    isReserved,
     /** All that have passed, or those among some, each as it has. */
     passed: (among = records) => among.map(asPassed).filter(isPassed),
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
+      if (old && isReserved(member, old))
+        throw new Refused(`该${kind.name}由其他管理员修改，通过前只有他或本人可以再改`)
       const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
       if (old) keepPassed(old)
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined

@@ -1,9 +1,8 @@
 /** Shops and those who own them. */
 import type { RoleName, ShopRole } from '../../src/types/user'
-import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
-import { pictures, type Audited } from './audits'
-import { createShelf } from './shelves'
+import { isPassed, pictures, type Audited } from './audits'
+import { asPassed, createShelf } from './shelves'
 import type { World } from './parts'
 import { nearestDistrict } from './places'
 import type { Regions } from './regions'
@@ -78,8 +77,10 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
   qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
   qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
+  /** Also while a change waits for its audit, or was refused. */
+  const hasPassed = (shop: Shop) => isPassed(asPassed(shop))
   /** It has passed its audit, and its owner still has the role for it: buyers find it, also while it is closed. */
-  const isRun = (shop: Shop) => shop.verifyStatus === VerifyStatus.VERIFY_PASSED && qualifications.runs(shop)
+  const isRun = (shop: Shop) => hasPassed(shop) && qualifications.runs(shop)
   return {
     ...shelf,
     isRun,
@@ -92,11 +93,11 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
     /** The shop that stands for its owner in a role: the first that has passed its audit, or else the first of all. */
     mainOf(memberId: number, role: RoleName = 'member') {
       const own = of(memberId).filter(shop => role === 'member' || shop.role === role)
-      return own.find(({ verifyStatus }) => verifyStatus === VerifyStatus.VERIFY_PASSED) ?? own[0]
+      return own.find(hasPassed) ?? own[0]
     },
     /** Why nothing can be bought there now; empty when it can. */
     closed(shop: Shop) {
-      if (shop.verifyStatus !== VerifyStatus.VERIFY_PASSED) return '店铺审核中，暂未营业'
+      if (!hasPassed(shop)) return '店铺审核中，暂未营业'
       return shop.closedReason || (qualifications.runs(shop) ? '' : '店铺已停止营业')
     },
   }

@@ -136,6 +136,8 @@ export interface BankAccount {
   role: RoleName | ''
   verifyStatus: VerifyStatus
   rejectDescribe?: string
+  /** Another administrator has changed it: until that has passed, its reader can't. */
+  isReserved?: boolean
   /** The invoices that the holder issues: 1 special, 2 ordinary. */
   billType?: 1 | 2
 }

@@ -135,7 +135,6 @@ export function useShopItem(own: (shop: ShopItem) => Partial<ShopApplication>) {
     foreign,
     read,
     audit: ({ identify }) => identify,
-    pauses: '店铺暂停营业',
     unread: ['lal'],
     save(shop) {
       const { identify: _, brands: __, organization: ___, ...common } = shop
