@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { AfterSaleApply } from '../src/types/afterSales'
+import type { AfterSaleApply, AfterSaleReason } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
 import type { Coupon, CouponForm } from '../src/types/coupons'
 import type { ManagedProduct, Product, ProductCard, ProductStatistic, UserPrice } from '../src/types/goods'
@@ -36,8 +36,8 @@ beforeEach(() => {
     .find(one => one.shop.memberId === seller.id && !one.warehouse && !shops.closed(one.shop) && one.skus[0].stock > 5)!
 })
 
-const addToCart = (quantity = 2) => {
-  const line = { productId: goods.id, skuId: goods.skus[0].id, quantity, sellerId: '' }
+const addToCart = (quantity = 2, isAtOnce = false) => {
+  const line = { productId: goods.id, skuId: goods.skus[0].id, quantity, sellerId: '', isAtOnce }
   return ask(buyer, 'POST', '/mall/cart/add', line)
 }
 /** What the buyer reads of an order before he places it. */
@@ -129,7 +129,7 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
   coupons.receive(buyer, issued.id)
   const [coupon] = coupons.heldOf(issued)
   const withCoupon = (cartId: number) => order(cartId, { couponIds: [coupon.id], payAmount: read(cartId) - 1 })
-  const spent = await ask(buyer, 'POST', '/mall/order/add', withCoupon(await addToCart(1)))
+  const spent = await ask(buyer, 'POST', '/mall/order/add', withCoupon(await addToCart(1, true)))
 
   const refusals: [string, Member | undefined, 'GET' | 'POST' | 'PUT', string, unknown][] = [
     ['a visitor', undefined, 'POST', '/mall/order/add', order(cartId)],
@@ -192,6 +192,74 @@ test('a coupon that an order cannot use says why, by what its holder pays', asyn
   const path = `/mall/service/my/coupon?pageNum=1&cartIds=${cartId}&availStatus=0`
   const { list } = await ask<PageResult<Coupon>>(buyer, 'GET', path)
   expect(list.slice(0, cases.length).map(({ reason }) => reason)).toEqual(cases.map(([, , reason]) => reason).reverse())
+})
+
+test('the coupons that are marked can be used together', async () => {
+  const { coupons, people } = server.world
+  goods.skus[0].price = 5000
+  // Two of the first group, then one that would be too much, and one that fits.
+  for (const discount of [60, 60, 50, 20, 20, 5])
+    coupons.grant(
+      coupons.issue(people.byPhone('13800000009')!, {
+        type: 1,
+        name: '券',
+        discount,
+        role: 'admin',
+        availScope: `{"product":"${goods.id}"}`,
+        validEndDate: '2099-01-01 00:00:00',
+      }),
+      buyer.id,
+    )
+  const cartId = await addToCart()
+  const path = `/mall/service/my/coupon?pageNum=1&cartIds=${cartId}&availStatus=1`
+  const { list } = await ask<PageResult<Coupon>>(buyer, 'GET', path)
+  const marked = list.filter(({ isSuggested }) => isSuggested)
+  expect(marked.slice(0, 2).map(({ discount, group }) => [discount, group])).toEqual([
+    [60, 0],
+    [20, 1],
+  ])
+  const saving = sum(marked, ({ discount }) => discount)
+  const couponIds = marked.map(({ id }) => id)
+  await ask(buyer, 'POST', '/mall/order/add', order(cartId, { couponIds, payAmount: read(cartId) - saving }))
+})
+
+test('what lies in the cart is counted up, and what is bought at once stands beside it', async () => {
+  const { carts } = server.world
+  const inCart = () => carts.of(buyer.id).flatMap(line => (line.goods === goods ? line.quantity : []))
+  carts.remove(buyer.id, [await addToCart()])
+  const ordered = () => carts.pick(buyer.id, [left]).map(({ quantity }) => quantity)
+  let left = await addToCart(2, true)
+  left = await addToCart(1, true)
+  expect([inCart(), ordered()]).toEqual([[1], [1]])
+  for (const _ of [1, 2]) await addToCart(1)
+  expect(inCart()).toEqual([3])
+  left = await addToCart(1, true)
+  expect([inCart(), ordered()]).toEqual([[3], [1]])
+  await expect(addToCart(goods.skus[0].stock)).rejects.toThrow('库存不足')
+  carts.remove(
+    buyer.id,
+    carts.of(buyer.id).map(({ id }) => id),
+  )
+  expect(inCart()).toEqual([])
+})
+
+test('a buyer reads the reasons of the platform, and of the region that looks after the shop', async () => {
+  const { people, qualifications } = server.world
+  const { lines } = await buy()
+  const regions = people.members.filter(({ roles }) => roles.includes('regionAdmin'))
+  for (const one of regions) {
+    const reason = { type: 'RETURN_REASON', name: one.nickname, describe: '', status: 1, role: 'regionAdmin' } as const
+    qualifications.promises.decide(qualifications.promises.save(one, reason).id, true, '')
+  }
+  const reasons = await ask<AfterSaleReason[]>(
+    buyer,
+    'GET',
+    `/mall/order/return/apply/reason?orderItemId=${lines[0].id}`,
+  )
+  const named = regions.filter(({ nickname }) => reasons.some(({ name }) => name === nickname))
+  expect(named).toEqual(regions.filter(one => qualifications.oversees(one, goods.shop)))
+  expect(named.length).toBeLessThan(regions.length)
+  expect(reasons.length).toBeGreaterThan(named.length)
 })
 
 test('a refund goes from the application over a refusal and an appeal to the money', async () => {

@@ -7,10 +7,15 @@ const shopper = '13800000001'
 const buyerOf = ({ world }: PlatformServer) => world.people.byPhone(shopper)!
 const sent = ({ log }: PlatformServer, path: string) => log.filter(call => call.path === path)
 
-/** Puts goods into the shopper's cart and answers the page that orders them. */
+/** The page that orders some goods at once, whatever lies in the shopper's cart. */
 function orderOf({ world }: PlatformServer, ...wanted: Goods[]) {
   const lines = wanted.map(({ id, skus }) =>
-    world.carts.add(buyerOf({ world } as PlatformServer).id, { goodsId: id, skuId: skus[0].id, quantity: 2 }),
+    world.carts.add(buyerOf({ world } as PlatformServer).id, {
+      goodsId: id,
+      skuId: skus[0].id,
+      quantity: 2,
+      isAtOnce: true,
+    }),
   )
   return `/packages/mall/orderConfirm/orderConfirm?ids=${lines.map(({ id }) => id).join()}` as const
 }
@@ -227,9 +232,8 @@ test('an address is changed as often as wanted without growing, and never before
   open,
   platform,
 }) => {
-  const [address] = buyerOf(platform).addresses
-  const { detailAddress } = address
-  platform.faults.set(`/mall/user/address/${address.addressId}`, { refuse: '请稍候再试', times: 1 })
+  const [{ addressId, detailAddress }] = buyerOf(platform).addresses
+  platform.faults.set(`/mall/user/address/${addressId}`, { refuse: '请稍候再试', times: 1 })
   const page = await open('/packages/me/address/address', shopper)
   await top(page).getByText('八一路228号').click()
   await top(page).getByRole('button', { name: '重新加载' }).waitFor()
@@ -240,7 +244,7 @@ test('an address is changed as often as wanted without growing, and never before
     await top(page).getByRole('button', { name: '提交' }).click()
     await top(page).getByText(name).click()
   }
-  expect(address).toMatchObject({ name: '林小姐', detailAddress })
+  expect(buyerOf(platform).addresses[0]).toMatchObject({ name: '林小姐', detailAddress })
   await top(page).getByRole('button', { name: '更多' }).click()
   await page.getByText('删除').click()
   await expect(page.getByText('确认删除该地址?')).toBeVisible()

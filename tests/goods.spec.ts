@@ -89,7 +89,10 @@ test('goods go into the cart and to the order, and a refused choice stays open',
   await look(page)
   await selector(page).getByRole('button', { name: '立即购买' }).click()
   await page.waitForURL(/orderConfirm/)
-  expect(page.url()).toMatch(new RegExp(`orderConfirm\\?ids=${own()[0].id}$`))
+  // Bought at once, it is a line of its own beside what lies in the cart.
+  const [ordered] = carts.pick(people.byPhone(member)!.id, [Number(page.url().split('ids=')[1])])
+  expect([ordered.quantity, own()[0].quantity]).toEqual([3, 3])
+  expect(ordered).not.toBe(own()[0])
 })
 
 test('a size that has been dropped meanwhile is refused, and the choice shows what there is now', async ({

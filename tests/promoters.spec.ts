@@ -172,10 +172,11 @@ test('friends open what a promoter shares, wherever he does, and buy on his acco
     if (!isPage) await top(visitor).locator('article').filter({ hasText: second.name }).first().click()
     await button(visitor, '加入购物车').click()
     await look(visitor)
-    const count = carts.of(friend.id).length
+    const pieces = () => carts.of(friend.id).reduce((sum, { quantity }) => sum + quantity, 0)
+    const count = pieces()
     await sheet.getByRole('button', { name: '加入购物车' }).click()
     await expect(sheet).toBeHidden()
-    expect(carts.of(friend.id)).toHaveLength(count + 1)
+    expect(pieces()).toBe(count + 1)
     expect(carts.of(friend.id)[0]).toMatchObject({ goods: second, promoterId: promoter.roleIds.sellerId })
   }
 })

@@ -205,10 +205,14 @@ export const afterSaleRoutes: Routes = {
     return [{ name: '全部', value: 'REFUND_COUNTS', count: refunds.length }, ...states]
   },
   'GET /mall/order/refund/apply/select': (): SelectOption[] => orderTypes.map(({ name, value }) => ({ name, value })),
-  'GET /mall/order/return/apply/reason': ({ world }) =>
-    world.qualifications
-      .inUse(({ type }) => type === 'RETURN_REASON')
-      .map(({ id, name }): AfterSaleReason => ({ id, name })),
+  /** Those of the platform, and of the region that looks after the shop. */
+  'GET /mall/order/return/apply/reason': call => {
+    const { qualifications, orders } = call.world
+    const { shop } = orders.line(call.number('orderItemId') ?? 0).order
+    return qualifications
+      .inUse(entry => entry.type === 'RETURN_REASON' && qualifications.inherits(shop, entry))
+      .map(({ id, name }): AfterSaleReason => ({ id, name }))
+  },
   'POST /mall/order/return/apply': file,
   'GET /mall/order/return/apply/:id': detail,
   'PUT /mall/order/return/apply/send': call => {

@@ -114,11 +114,12 @@ function shareProfits(call: Call): ShareProfits {
   }
 }
 
-const wanted = ({ productId, skuId, quantity, sellerId }: Record<string, unknown>) => ({
+const wanted = ({ productId, skuId, quantity, sellerId, isAtOnce }: Record<string, unknown>) => ({
   goodsId: Number(productId),
   skuId: Number(skuId),
   quantity: Number(quantity),
   promoterId: Number(sellerId) || undefined,
+  isAtOnce: !!isAtOnce,
 })
 
 export const cartRoutes: Routes = {

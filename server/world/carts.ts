@@ -14,6 +14,8 @@ export interface CartLine {
   promoterId?: number
   /** In cents, when the line was added. */
   priceThen: number
+  /** It was put in to be ordered at once, beside what of the same lies in the cart. */
+  isAtOnce?: boolean
 }
 
 interface Wanted {
@@ -22,6 +24,7 @@ interface Wanted {
   quantity: number
   /** Any id of who has recommended it. */
   promoterId?: number
+  isAtOnce?: boolean
 }
 
 export function createCarts({ ids, people, goods: shelf }: World) {
@@ -46,17 +49,33 @@ export function createCarts({ ids, people, goods: shelf }: World) {
     return line
   }
 
-  /** Puts in all of them, or none where one cannot be bought. */
+  const isSame = (one: Pick<CartLine, 'memberId' | 'sku' | 'promoterId'>, other: CartLine) =>
+    one.memberId === other.memberId && one.sku === other.sku && one.promoterId === other.promoterId
+  /** What is ordered at once doesn't show beside what of the same lies in the cart. */
+  const isBeside = (line: CartLine, other: CartLine) => !!line.isAtOnce && !other.isAtOnce && isSame(line, other)
+
+  /** Puts in all of them, or none where one cannot be bought; what lies there already is counted up. */
   function addAll(memberId: number, wanted: Wanted[]) {
-    const chosen = wanted.map(one => ({ ...one, ...available(one.goodsId, one.skuId, one.quantity) }))
-    return chosen.map(({ goods, sku, quantity, promoterId }) =>
-      put(memberId, goods, sku, quantity, promoterOf(people, promoterId)?.roleIds.sellerId),
-    )
+    const chosen = wanted.map(({ goodsId, skuId, quantity, promoterId: id, isAtOnce = false }) => {
+      const { goods, sku } = available(goodsId, skuId, quantity)
+      const promoterId = promoterOf(people, id)?.roleIds.sellerId
+      const same = lines.filter(line => isSame({ memberId, sku, promoterId }, line))
+      const there = same.find(line => !!line.isAtOnce === isAtOnce) ?? (isAtOnce ? undefined : same[0])
+      const total = isAtOnce || !there ? quantity : there.quantity + quantity
+      available(goodsId, skuId, total)
+      return { there, goods, sku, total, promoterId, isAtOnce }
+    })
+    return chosen.map(({ there, goods, sku, total: quantity, promoterId, isAtOnce }) => {
+      const line = there ?? put(memberId, goods, sku, quantity, promoterId)
+      lines = [line, ...lines.filter(other => other !== line)]
+      return Object.assign(line, { quantity, isAtOnce })
+    })
   }
 
   return {
     /** Newest first. */
-    of: (memberId: number) => lines.filter(line => line.memberId === memberId),
+    of: (memberId: number) =>
+      lines.filter(line => line.memberId === memberId && !lines.some(other => isBeside(line, other))),
     /** Puts a line in as it is, on sale or not. */
     put,
     add: (memberId: number, wanted: Wanted) => addAll(memberId, [wanted])[0],
@@ -73,8 +92,10 @@ export function createCarts({ ids, people, goods: shelf }: World) {
       const { sku } = available(line.goods.id, skuId, quantity)
       Object.assign(line, { sku, quantity, priceThen: sku === line.sku ? line.priceThen : sku.price })
     },
-    remove: (memberId: number, cartIds: number[]) =>
-      void (lines = without(lines, line => line.memberId === memberId && cartIds.includes(line.id), '购物车商品')),
+    remove(memberId: number, cartIds: number[]) {
+      const gone = lines.filter(line => line.memberId === memberId && cartIds.includes(line.id))
+      lines = without(lines, line => gone.some(other => line === other || isBeside(line, other)), '购物车商品')
+    },
   }
 }
 export type Carts = ReturnType<typeof createCarts>

@@ -221,6 +221,23 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     return lines.map(({ amount }, place) => amount - left[place])
   }
 
+  /** Of each group one coupon counts: the best that can be used with those of the groups before, and loses nothing. */
+  function suggested(member: Member, groups: HeldCoupon[][], lines: CouponLine[]) {
+    const chosen: HeldCoupon[] = []
+    function isPossible(held: HeldCoupon) {
+      const together = [...chosen, held]
+      const off = sum(together, one => takesOff(one, lines))
+      try {
+        const ids = together.map(({ id }) => id)
+        return sum(discount(member, ids, lines)) === off
+      } catch {
+        return false
+      }
+    }
+    for (const group of groups) chosen.push(...[group.find(isPossible) ?? []].flat())
+    return chosen
+  }
+
   return {
     issued: shelf.records,
     byId,
@@ -279,6 +296,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
         .filter(one => one.memberId === member.id && takesOff(one, lines) > 0)
         .sort((one, other) => takesOff(other, lines) - takesOff(one, lines)),
     discount,
+    suggested,
     /** Spends them, all or none, and answers what they take off. */
     use(member: Member, heldIds: number[], lines: CouponLine[]) {
       const off = sum(discount(member, heldIds, lines))

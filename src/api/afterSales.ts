@@ -21,7 +21,8 @@ export const userAfterSalesList = (pageNum: number, role?: string, paramUrl?: st
   )
 export const getuserAfterSalesStatus = (role?: string) => get<SelectOption[]>('/mall/order/refund/select', { role })
 export const getApplyTypes = () => get<SelectOption[]>('/mall/order/refund/apply/select')
-export const userAfterSalesReason = () => get<AfterSaleReason[]>('/mall/order/return/apply/reason')
+export const userAfterSalesReason = (orderItemId: number) =>
+  get<AfterSaleReason[]>('/mall/order/return/apply/reason', { orderItemId })
 export const userAfterSalesInfo = (apply: AfterSaleForm) => post('/mall/order/return/apply', apply, loading)
 export const userAfterSalesDetail = (applyId: number, role?: string) =>
   get<AfterSaleApply>(at`/mall/order/return/apply/${applyId}`, { role })

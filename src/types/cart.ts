@@ -43,6 +43,8 @@ export interface CartLine {
   skuId: number
   quantity: number
   sellerId?: number | string | null
+  /** It is ordered at once, in this number, whatever lies in the cart. */
+  isAtOnce?: true
 }
 
 export interface CartChange {

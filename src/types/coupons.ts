@@ -56,6 +56,10 @@ export interface Coupon extends CouponFields {
   availGetLimit?: number
   /** On the coupons offered to a buyer: whether the buyer holds it. */
   received?: boolean
+  /** On those that can be used for an order: of each group one counts. */
+  group?: number
+  /** Those that are marked until the buyer chooses others: they can be used together. */
+  isSuggested?: boolean
   /** On the user's own coupons: why it can't be used, in an order or at all. */
   reason?: string
 }

@@ -7,6 +7,7 @@ import { Refusal } from '../../../core/request'
 import { toast } from '../../../platform/prompts'
 import { useLoginFirst } from '../../../store/login'
 import { login, useUserStore } from '../../../store/user'
+import type { CartLine } from '../../../types/cart'
 import type { Product, ProductCard } from '../../../types/goods'
 import { readSku, type SkuChoice } from './sku'
 
@@ -82,10 +83,10 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
   }
 
   /** Puts the choice into the cart; the new line's id, or nothing when the server refused. */
-  async function add() {
+  async function add(way?: Pick<CartLine, 'isAtOnce'>) {
     const { goods, sku, quantity } = purchase
     if (!goods || !sku) return undefined
-    const line = { skuId: sku.skuId, quantity, productId: goods.productId }
+    const line = { skuId: sku.skuId, quantity, productId: goods.productId, ...way }
     const cartId = await answer(addCart(sellerId === undefined ? line : { ...line, sellerId }))
     if (cartId instanceof Refusal) return renew(goods)
     if (!(Number(cartId) > 0)) return undefined
@@ -103,7 +104,7 @@ export function useGoodsPurchase({ sellerId, testFirst = false, guestPrice = fal
     if (!loginFirst()) return
     const refused = () => !purchase.canSell()
     if (testFirst && refused()) return toast(purchase.goods?.reason)
-    const cartId = await add()
+    const cartId = await add({ isAtOnce: true })
     if (!cartId) return
     if (refused()) return toast(purchase.goods?.reason)
     purchase.show = false
