@@ -14,13 +14,9 @@ type Side = 'seller' | 'buyer' | 'admin'
 const prices = [10_000, 4_000]
 const deposited = 3_000
 
-const world = createWorld()
 function begin() {
-  const { people, deposits, qualifications, ledger, withdrawals, refunds } = world
-  // Nobody is left of the scene before.
-  const past = [people.members, ledger.entries, withdrawals.all, refunds.all, deposits.movements]
-  for (const records of [...past, qualifications.accounts.records, qualifications.identities.records])
-    records.length = 0
+  const world = createWorld()
+  const { people, deposits, qualifications } = world
   const admin = people.addMember('13800000009', '平台', ['admin'])
   const seller = people.addMember('13800000006', '店主', ['business'])
   const buyer = people.addMember('13800000001', '买家')
@@ -28,7 +24,7 @@ function begin() {
   qualifications.accounts.records.push({ ...passed, id: world.ids.next() } as never)
   qualifications.identities.records.push({ ...passed, id: world.ids.next() } as never)
   deposits.movements.push({ ...passed, amount: deposited } as never)
-  const scene = { admin, seller, buyer, sold: [] as number[], returned: new Set<number>() }
+  const scene = { world, admin, seller, buyer, sold: [] as number[], returned: new Set<number>() }
   prices.forEach(() => sell(scene))
   return scene
 }
@@ -38,7 +34,7 @@ const priceOf = (index: number) => prices[index % prices.length]
 const shopOf = ({ seller }: Scene): Owned => ({ memberId: seller.id, role: 'business' })
 
 function sell(scene: Scene) {
-  const { buyer, sold } = scene
+  const { world, buyer, sold } = scene
   const id = world.ids.next()
   const amount = priceOf(sold.length)
   const sale = {
@@ -55,7 +51,7 @@ function sell(scene: Scene) {
   sold.push(id)
 }
 function giveBack(scene: Scene, index: number) {
-  const { buyer, sold, returned } = scene
+  const { world, buyer, sold, returned } = scene
   const id = sold[index]
   returned.add(index)
   const shares = world.ledger.refund(id)
@@ -64,7 +60,7 @@ function giveBack(scene: Scene, index: number) {
 }
 
 function moves(scene: Scene): Move<Side>[] {
-  const { admin, seller, sold, returned } = scene
+  const { world, admin, seller, sold, returned } = scene
   const { ledger, withdrawals, refunds, bills, departures, people, qualifications } = world
   const isHere = !people.hasLeft(seller.id)
   const move = (by: Side, name: string, isOpen: unknown, run: () => unknown) =>
@@ -97,19 +93,19 @@ function moves(scene: Scene): Move<Side>[] {
   ]
 }
 /** What has left the platform for the seller, or can't be called back. */
-const paidOut = () => world.withdrawals.all.filter(({ payStatus }) => payStatus === 1)
+const paidOut = ({ world: { withdrawals } }: Scene) => withdrawals.all.filter(({ payStatus }) => payStatus === 1)
 
 function fault(scene: Scene) {
-  const { seller, sold } = scene
+  const { world, seller, sold } = scene
   const { ledger, refunds, deposits, people } = world
-  const gone = new Set(paidOut().flatMap(({ entries }) => entries))
+  const gone = new Set(paidOut(scene).flatMap(({ entries }) => entries))
   const left = ledger.entries.filter(entry => !gone.has(entry))
   const due = sumOf(refunds.all.filter(({ end }) => !end))
   const holds = deposits.balance(seller)
   const cash =
     sum(sold, id => priceOf(sold.indexOf(id))) +
     deposited -
-    sumOf(paidOut()) -
+    sumOf(paidOut(scene)) -
     sumOf(refunds.all.filter(({ end }) => end))
   if (cash !== sumOf(left) + due + holds) return `${cash} are there, ${sumOf(left) + due + holds} belong to somebody`
   if (
@@ -135,7 +131,7 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
     moves,
     fault,
     key(scene) {
-      const { seller, sold, returned } = scene
+      const { world, seller, sold, returned } = scene
       const { ledger, refunds, deposits, people } = world
       // What was paid out and what an earlier refund has settled tell nothing about what comes.
       const open = ledger.entries.filter(({ member, place }) => member === seller && place !== 'paid')
@@ -154,8 +150,8 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
       ])
     },
     goals: [
-      { side: 'admin', helpers: [], isReached: () => world.refunds.all.every(({ end }) => end) },
-      { side: 'seller', helpers: ['admin'], isReached: ({ seller }) => world.ledger.due(seller) <= 0 },
+      { side: 'admin', helpers: [], isReached: ({ world }) => world.refunds.all.every(({ end }) => end) },
+      { side: 'seller', helpers: ['admin'], isReached: ({ world, seller }) => world.ledger.due(seller) <= 0 },
     ],
   })
 })

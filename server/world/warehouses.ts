@@ -5,13 +5,13 @@ import type { World } from './parts'
 
 export type Warehouse = WarehouseBase
 
-/** Four cities; the district of the sample administrator comes first. */
-const served = /^430[1-4](?!00)/
+/** The district of the sample administrator comes first. */
+const cities = ['430100', '430200', '430300', '430400']
 
 export const createWarehouses = ({ regions }: World): Warehouse[] =>
-  Object.entries(regions.names)
-    .filter(([region]) => served.test(region))
-    .map(([region, name]) => ({
+  cities
+    .flatMap(city => regions.children(city))
+    .map(({ region, name }) => ({
       region,
       name,
       userName: `${name}云仓`,
