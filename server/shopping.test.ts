@@ -449,3 +449,11 @@ test('a card has the price of the first SKU in stock, with which its page opens'
   skus[0].stock = 0
   expect(await card()).toEqual([20, 19])
 })
+
+test('who keeps goods is not counted among those who have looked at them', async () => {
+  const keepers = ['06', '09'].map(end => server.world.people.byPhone(`138000000${end}`)!)
+  const one = server.world.goods.forSale().find(({ memberId }) => memberId === keepers[0].id)!
+  const { views } = one
+  for (const member of [...keepers, buyer]) await ask(member, 'GET', `/mall/product/detail/${one.id}`)
+  expect(one.views).toBe(views + 1)
+})

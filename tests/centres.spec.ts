@@ -161,6 +161,7 @@ const menus: Record<keyof typeof centres, Record<string, string>> = {
     合同管理: 'me/contractMange/contractMange?role=admin',
     活动管理: 'me/activityAdmin/activityAdmin',
     礼品管理: 'me/gift/gift',
+    优惠券: 'me/coupon/coupon?role=admin',
     广告管理: 'me/Ad/Ad',
     专辑管理: 'me/album/album',
     承诺: 'me/myPromise/myPromise?role=admin',
@@ -207,8 +208,11 @@ for (const [role, targets] of Object.entries(menus) as [keyof typeof centres, Re
   })
 
 for (const [phone, missing] of [
-  ['13800000008', '访客日志 合同管理 结算申请 数据看板 退款单 支付管理 账单 保证金 提现管理'],
-  ['13800000010', '本地资讯 访客日志 我的直播 活动管理 礼品管理 专辑管理 我的保证金 退款单 支付管理 账单 提现管理'],
+  ['13800000008', '访客日志 合同管理 优惠券 结算申请 数据看板 退款单 支付管理 账单 保证金 提现管理'],
+  [
+    '13800000010',
+    '本地资讯 访客日志 我的直播 活动管理 礼品管理 优惠券 专辑管理 我的保证金 退款单 支付管理 账单 提现管理',
+  ],
 ])
   test(`an administrator with fewer rights sees less of the menu: ${phone}`, async ({ open, page }) => {
     await open(centres.admin, phone)

@@ -50,8 +50,8 @@ function decide(call: Call) {
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   if (type === 'ROLE_REGISTER') {
     const registration = call.world.qualifications.registrations.byId(Number(orderId))
+    if (isBelow(call.me, registration.role)) throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')
     if (isPassed) call.world.applications.mayPass(registration)
-    else if (isBelow(call.me, registration.role)) throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')
   }
   decide(Number(orderId), isPassed, remarks, revision)
   return 1

@@ -135,8 +135,11 @@ function product(call: Call): Product {
   const { world, member } = call
   const { goods, isOwn } = visibleGoods(call, world.goods.bySign(call.path.id)?.id ?? call.id())
   if (member) world.visits.note(member.id, goods)
-  goods.views++
-  world.visits.count(goods.memberId)
+  // Who keeps them looks after them.
+  if (!isOwn) {
+    goods.views++
+    world.visits.count(goods.memberId)
+  }
   const { qualifications, freights } = world
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
   const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)

@@ -12,7 +12,7 @@ import { matches } from '../search'
 import { wasPaid } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
-import { asPerson, idInRole, mainRole, namedPersona, publicPersona } from '../world/roles'
+import { asPerson, idInRole, isBelow, mainRole, namedPersona, publicPersona } from '../world/roles'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
@@ -214,6 +214,7 @@ export const peopleRoutes: Routes = {
       userName: record.nickName,
       userPhoto: record.icon,
       memberId: member.id,
+      isAbove: isBelow(call.me, record.role),
     }))
   },
 

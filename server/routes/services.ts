@@ -162,7 +162,7 @@ export const serviceRoutes: Routes = {
     const service = services.byId(call.id())
     const isKept = call.keeps(service.workman)
     if (!services.isPublic(service) && !isKept) throw new Refused('这项服务已下架')
-    visits.count(service.memberId)
+    if (!isKept) visits.count(service.memberId)
     return services.view(service, call.text('region'), isKept)
   },
   'GET /mall/service/:id/skus': call => {

@@ -43,6 +43,8 @@ export type ApplyStatus = Partial<Record<RegisterItem | 'COMPANY', number>>
 
 /** One role that a member has registered for. */
 export interface RoleRegistration {
+  /** It may do more than any role of who asks: he neither gives nor ends it. */
+  isAbove: boolean
   /** The id of the member in that role. */
   adminId: number
   type: UserType

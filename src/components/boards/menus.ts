@@ -111,6 +111,7 @@ export const centermenu: CentreMenu = {
       entries: [
         only(to.activities, 'admin', 'regionAdmin'),
         only(to.gifts, 'admin', 'regionAdmin'),
+        only(to.coupons, 'admin'),
         to.posts,
         to.ads,
         only(to.albums, 'admin', 'regionAdmin'),
