@@ -208,6 +208,29 @@ test('after an expired login the same member goes on where he was, and for anoth
   await expect(opinion(page)).toHaveValue('')
 })
 
+test('nothing in the history of the browser leads to what was open before a logout', async ({ open, platform }) => {
+  const goods = platform.world.goods.forSale()[0]
+  const page = await open(`/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`, shopper)
+  await top(page).getByRole('button', { name: '加入购物车' }).click()
+  await expect(top(page).locator('.sku-selector')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).locator('.sku-selector')).toBeHidden()
+  await look(page)
+  await top(page).getByRole('button', { name: '返回', exact: true }).click()
+  await top(page).getByRole('button', { name: '我的', exact: true }).click()
+  await logOut(page)
+  await page.goBack()
+  await page.goForward()
+  await expect(page).toHaveURL(/me\/me$/)
+})
+
+test('a page that has sent its user to the login offers him all that is his', async ({ open }) => {
+  const page = await open('/packages/me/deposit/deposit?role=business')
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  await logIn(page, '13800000006')
+  await expect(top(page).getByRole('button', { name: '充值' })).toBeVisible()
+})
+
 test('all tabs of a browser share one login, and each goes on or begins anew with it', async ({
   open,
   context,

@@ -44,11 +44,13 @@ export interface Screen {
   component: ShallowRef<Component | undefined>
   /** Why there is no component: nobody has built the page yet, or its file could not be fetched. */
   trouble: Ref<PageTrouble | undefined>
+  /** How often the page has been set up anew. */
+  renewals: Ref<number>
   hooks: PageHooks[]
   loaded: boolean
   /** How many changes there had been when its data was last asked for. */
   asOf: number
-  /** What its calls have brought so far; a refusal only as long as nothing else has come. */
+  /** What its calls have brought so far; a refusal only as long as nothing else has come, and its user has done nothing. */
   heard?: 'answer' | 'refusal'
   /** What could not be read, by the address of the call, and how the page asks for it again. */
   missing: Map<string, () => unknown>
@@ -100,6 +102,7 @@ function createScreen(url: string, position: number, entry = newId()): Screen | 
     entry,
     component: shallowRef(),
     trouble: ref(),
+    renewals: ref(0),
     hooks: [],
     loaded: false,
     asOf: 0,
@@ -211,13 +214,15 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
 
 /** Lets all pages load anew, each when it is seen: who has logged in may see more on them. */
 export const renew = () =>
-  screens.value.forEach(screen =>
-    whenSeen(screen, () => {
-      // A page that has got nothing but refusals can begin anew: nothing on it could get lost.
-      if (screen.heard === 'refusal') runHook(screen, 'onLoad', screen.options)
-      outdate(screen)
-    }),
-  )
+  screens.value.forEach(screen => whenSeen(screen, () => (screen.heard === 'refusal' ? setUpAnew : outdate)(screen)))
+
+/** For a page that has got nothing but refusals: nothing on it can get lost, and it was set up for nobody. */
+function setUpAnew(screen: Screen) {
+  unload(screen)
+  Object.assign(screen, { loaded: false, heard: undefined, asOf: changeCount() })
+  screen.missing.clear()
+  screen.renewals.value++
+}
 
 // One navigation after the other: the browser's history moves in its own time.
 let turn: Promise<unknown> = Promise.resolve()
@@ -329,7 +334,9 @@ export const relaunch = (url: PageUrl, own?: Screen) =>
 export const restart = (url: PageUrl) =>
   inTurn(async () => {
     const first = { position: 0, entry: newId() }
-    await travel(-(topScreen.value?.position ?? 0))
+    // The entry that guards the first page names that page too.
+    await travel(-(topScreen.value?.position ?? 0) - Number(guarded))
+    guarded = false
     write('replaceState', url, first)
     // A new entry cuts off those that lay ahead; who goes forward to it stays where he is.
     write('pushState', url, first)

@@ -13,9 +13,9 @@ export const storage = {
       console.warn(`没有存储空间：${key}`, error)
     }
   },
-  remove: (key: string) => kept.removeItem(key),
-  clear: () => kept.clear(),
-  /** The app is about to begin anew: what is still under way here leaves nothing behind. */
+  remove: (key: string) => void (isClosed || kept.removeItem(key)),
+  clear: () => void (isClosed || kept.clear()),
+  /** The app is about to begin anew: what is still under way here changes nothing any more. */
   close: () => void (isClosed = true),
 }
 
