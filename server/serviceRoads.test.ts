@@ -4,6 +4,7 @@
  */
 import { test } from 'vitest'
 import { AfterSaleKind, AfterSaleStatus } from '../src/types/afterSales'
+import type { AuditType } from '../src/types/audit'
 import { ShipWay } from '../src/types/orders'
 import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
@@ -192,16 +193,18 @@ function moves(scene: Scene, price: number): Move<Side>[] {
   const send = (who: Member, route: string, body: object = {}) =>
     ask(world, who, route, { orderId: need.orderId, ...body }, { orderId: String(need.orderId) })
   const members: Partial<Record<Side, Member>> = { customer, workman, desk: world.people.platform() }
-  const isOnDesk = (['SERVICE_ORDER_REFUND', 'SERVICE_ORDER_APPEAL'] as const).some(name =>
-    world.desks
-      .get(name)!
-      .waiting()
-      .some(({ orderId }) => orderId === need.orderId),
-  )
+  const isOnDesk = (id: number, ...names: AuditType[]) =>
+    names.some(name =>
+      world.desks
+        .get(name)!
+        .waiting()
+        .some(({ orderId }) => orderId === id),
+    )
+  const isJudged = isOnDesk(need.orderId, 'SERVICE_ORDER_REFUND', 'SERVICE_ORDER_APPEAL')
 
   for (const name of openSteps(need)) {
     const [route, ...bodies] = calls(price)[name](scene)
-    for (const side of players[steps[name].by].filter(side => side !== 'desk' || isOnDesk))
+    for (const side of players[steps[name].by].filter(side => side !== 'desk' || isJudged))
       bodies.forEach((body, place) => can(side, `${name} ${place}`, () => send(members[side]!, route, body)))
   }
   const { bill } = need
@@ -235,8 +238,12 @@ function moves(scene: Scene, price: number): Move<Side>[] {
     can('buyer', 'ask for his money', () =>
       send(buyer, 'POST /mall/order/return/apply', { orderItemId: line.id, reason: '不想要了' }),
     )
-  else if (!application.returnTo)
-    can('customer', 'agree to it', () => send(customer, 'POST /mall/order/refund/agree', { orderItemId: line.id }))
+  else {
+    const agree = (by: Member) =>
+      send(by, 'POST /mall/order/refund/agree', { orderItemId: line.id, applyStatus: application.status })
+    if (!application.returnTo) can('customer', 'agree to it', () => agree(customer))
+    if (isOnDesk(line.id, 'PRODUCT_ORDER_REFUND')) can('desk', 'pay the buyer back', () => agree(members.desk!))
+  }
   return made
 }
 
@@ -310,6 +317,11 @@ test.each<[what: string, beginning: Beginning]>([
         side: 'workman',
         helpers: ['desk', 'clock'],
         isReached: ({ world, workman }) => world.ledger.of(workman).every(({ place }) => place !== 'running'),
+      },
+      {
+        side: 'buyer',
+        helpers: ['desk', 'clock'],
+        isReached: ({ order }) => !order || order.lines.every(({ refunded }) => refunded),
       },
     ],
   })

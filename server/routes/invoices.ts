@@ -62,7 +62,7 @@ function fields({ world }: Call, { id, order, status, createTime, issueTime, amo
 
 function row(call: Call, application: Application): InvoiceApplyRow {
   const { orderInfo, ...shared } = fields(call, application)
-  const { names, count } = contents(application.order)
+  const { names, count } = application.contents ?? contents(application.order)
   return {
     ...shared,
     id: application.id,
@@ -81,7 +81,7 @@ function detail(call: Call): InvoiceApply {
     billInfo,
     billReceiverEmail,
     billContent: application.content,
-    productNames: contents(application.order).names,
+    productNames: (application.contents ?? contents(application.order)).names,
     orderItemCounts: 1,
   }
 }

@@ -16,6 +16,7 @@ import {
 import { orderStatusWords } from '../../src/types/orders'
 import { ServiceFlowCode, ServiceOrderType } from '../../src/types/serviceOrders'
 import { roleTable, UserType } from '../../src/types/user'
+import { now } from '../clock'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
@@ -24,7 +25,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
-import { namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
+import { isTaken, linesOf, namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
 import { needPicture, orderFee, stateWord } from './serviceOrderViews'
 
@@ -234,7 +235,14 @@ function newsOf(need: Need, isCustomer: boolean) {
   const news = (statusCh: string, time: Date) => ({ status: 0 as const, statusCh, createTimeCh: timeText(time) })
   const { type, workman, engageTime } = need
   const offers = isCustomer ? offersMade(need) : []
+  // What he was to bring has been paid back meanwhile.
+  const refunded = isCustomer || !isTaken(need) ? [] : linesOf(need).filter(({ refunded }) => refunded)
   return [
+    ...refunded.flatMap(({ name, application }) =>
+      application && application.changeTime < (need.endTime ?? now())
+        ? news(`「${name}」已退款`, application.changeTime)
+        : [],
+    ),
     ...offers.map(({ workman, time }) => news(`${workman.name}已报价`, time)),
     ...(workman && engageTime && engaged[type] ? [news(engaged[type], engageTime)] : []),
   ]

@@ -159,10 +159,22 @@ function faceOf({ people }: World, need: Need) {
   )
 }
 
+/** As whom its workman knows who has ordered: a shop has its goods delivered under its own name. */
+function customerOf({ shops }: World, { member, delivery }: Need) {
+  const shop = delivery && shops.shown(delivery.order.shop)
+  return {
+    name: shop?.name ?? member.nickname,
+    photo: shop?.photo || member.icon,
+    tel: shop && (shop.tel || member.phone),
+    shop,
+  }
+}
+
 export function orderRow(world: World, need: Need, viewer: Member): ServiceOrderRow {
   const isOwner = need.member.id === viewer.id
   const face = faceOf(world, need)
   const goods = goodsOf(need)
+  const customer = customerOf(world, need)
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -170,8 +182,8 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
     orderTimeCh: span(+now() - +need.createTime),
     range: wayTo(world, need, viewer),
     // Each side sees the other one.
-    userPhoto: isOwner ? '' : need.member.icon,
-    userName: isOwner ? '' : need.member.nickname,
+    userPhoto: isOwner ? '' : customer.photo,
+    userName: isOwner ? '' : customer.name,
     workmanPhoto: face?.photo ?? '',
     workmanName: face?.name ?? '',
     appointWorkmanCounts: need.named.length,
@@ -192,13 +204,18 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const [tel, address, lal, receiverName] = knowsCustomer
     ? [isProtected ? '' : site.tel, site.address, site.lal, site.receiverName]
     : [site.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
+  const { name, photo, shop: sender, tel: ofShop } = customerOf(world, need)
   const customer: OrderCustomer = {
     memberId: member.id,
-    nickname: member.nickname,
-    icon: member.icon,
-    tel,
+    nickname: name,
+    icon: photo,
+    // Beside a shop's name stands its own number; that of who gets the goods is told with his address.
+    tel: ofShop ?? tel,
     address,
     lal,
+    ...(sender && {
+      pickUp: { regionText: world.regions.path(sender.region, '-'), address: sender.address, lal: sender.lal ?? '' },
+    }),
   }
   const served = orderedFrom(need)
   const face = faceOf(world, need)

@@ -10,7 +10,7 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { now } from '../clock'
 import { Refused, found, movedOn } from '../refused'
 import { isMobile } from '../shapes'
-import { happened, paidFor, type Order } from './orderSteps'
+import { contents, happened, paidFor, type Order } from './orderSteps'
 import type { Member } from './people'
 import type { World } from './parts'
 
@@ -24,6 +24,8 @@ export interface Application {
   issueTime?: Date
   /** In cents, over which it was issued. */
   amount?: number
+  /** Which goods it names. */
+  contents?: ReturnType<typeof contents>
   /** The picture of the invoice. */
   content: string
 }
@@ -85,8 +87,9 @@ export function createInvoices({ ids, people, orders }: World) {
   function issue(application: Application, content: string) {
     if (application.status === InvoiceStatus.INVOICE_WITHDRAWN) throw movedOn('开票申请已撤销', application.status)
     if (!content) throw new Refused('请上传发票')
-    const amount = paidFor(application.order)
-    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now(), amount })
+    const { order } = application
+    const invoiced = { amount: paidFor(order), contents: contents(order) }
+    Object.assign(application, { status: InvoiceStatus.INVOICE_ISSUED, content, issueTime: now(), ...invoiced })
     happened(application.order, GoodsOrderEvent.GOODS_EVENT_INVOICE_SUBMITTED)
   }
 

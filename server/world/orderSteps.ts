@@ -124,11 +124,12 @@ export const isSendable = ({ status }: Order, line: OrderLine) =>
   line.application?.status !== AfterSaleStatus.AFTERSALE_APPROVED &&
   (status !== ORDER_DONE || isWithShop(line))
 
-/** What was bought, in one text, and how many pieces. */
-export const contents = ({ lines }: Order) => ({
-  names: lines.map(({ name }) => name).join('、'),
-  count: sum(lines, ({ quantity }) => quantity),
-})
+/** What was bought and not given back, in one text, and how many pieces; all of it once nothing is left. */
+export function contents({ lines }: Order) {
+  const kept = lines.filter(({ refunded }) => !refunded)
+  const named = kept.length ? kept : lines
+  return { names: named.map(({ name }) => name).join('、'), count: sum(named, ({ quantity }) => quantity) }
+}
 /** The buyer has paid for it, whatever has become of it since. */
 export const wasPaid = ({ bill, isOffBill }: Order) => bill.status === 'paid' && !isOffBill
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */

@@ -118,7 +118,14 @@ export interface OrderWorkman {
   shopId?: number
 }
 
-/** The customer of an order. */
+/** Where a workman fetches the goods that he delivers. */
+interface PickUp {
+  regionText: string
+  address: string
+  lal: string
+}
+
+/** The customer of an order, or the shop whose goods are delivered. */
 export interface OrderCustomer {
   memberId: number
   nickname: string
@@ -126,6 +133,7 @@ export interface OrderCustomer {
   tel: string
   address: string
   lal: string
+  pickUp?: PickUp
 }
 
 /** A refund application as its order shows it. */
