@@ -10,8 +10,8 @@ import type { Owned } from './world/roles'
 
 type Side = 'seller' | 'buyer' | 'admin'
 
-/** What was paid for each sale, in cents, and what the seller has in his deposit. */
-const prices = [10_000, 4_000]
+/** What is paid for each sale, in cents, the last one later, and what the seller has in his deposit. */
+const prices = [10_000, 4_000, 7_000]
 const deposited = 3_000
 
 function begin() {
@@ -25,18 +25,17 @@ function begin() {
   qualifications.identities.records.push({ ...passed, id: world.ids.next() } as never)
   deposits.movements.push({ ...passed, amount: deposited } as never)
   const scene = { world, admin, seller, buyer, sold: [] as number[], returned: new Set<number>() }
-  prices.forEach(() => sell(scene))
+  for (const _ of prices.slice(1)) sell(scene)
   return scene
 }
 type Scene = ReturnType<typeof begin>
 
-const priceOf = (index: number) => prices[index % prices.length]
 const shopOf = ({ seller }: Scene): Owned => ({ memberId: seller.id, role: 'business' })
 
 function sell(scene: Scene) {
   const { world, buyer, sold } = scene
   const id = world.ids.next()
-  const amount = priceOf(sold.length)
+  const amount = prices[sold.length]
   const sale = {
     itemId: id,
     orderId: id,
@@ -55,7 +54,7 @@ function giveBack(scene: Scene, index: number) {
   const id = sold[index]
   returned.add(index)
   const shares = world.ledger.refund(id)
-  const amount = priceOf(index)
+  const amount = prices[index]
   world.refunds.file({ applyId: id, billOrderId: id, memberId: buyer.id, amount, shares, seller: shopOf(scene) })
 }
 
@@ -66,7 +65,7 @@ function moves(scene: Scene): Move<Side>[] {
   const move = (by: Side, name: string, isOpen: unknown, run: () => unknown) =>
     isOpen ? [{ by, name, run: () => void run() }] : []
   return [
-    ...move('seller', 'sells more', isHere && sold.length === prices.length, () => sell(scene)),
+    ...move('seller', 'sells more', isHere && sold.length < prices.length, () => sell(scene)),
     ...move('seller', 'withdraws', isHere && sumOf(ledger.in('open', seller)) > 0, () =>
       withdrawals.apply(seller, qualifications.accountOf(seller.id)!.id),
     ),
@@ -103,10 +102,7 @@ function fault(scene: Scene) {
   const due = sumOf(refunds.all.filter(({ end }) => !end))
   const holds = deposits.balance(seller)
   const cash =
-    sum(sold, id => priceOf(sold.indexOf(id))) +
-    deposited -
-    sumOf(paidOut(scene)) -
-    sumOf(refunds.all.filter(({ end }) => end))
+    sum(prices.slice(0, sold.length)) + deposited - sumOf(paidOut(scene)) - sumOf(refunds.all.filter(({ end }) => end))
   if (cash !== sumOf(left) + due + holds) return `${cash} are there, ${sumOf(left) + due + holds} belong to somebody`
   if (
     refunds.all.some(({ bill }) => bill?.status === 'wait') &&
