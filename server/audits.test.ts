@@ -152,3 +152,25 @@ test('an album of a regional administrator is found once the platform has passed
   await calls.refused(platform, 'POST', '/mall/user/add/subject', { ...album, productIds: String(hidden.id) })
   expect(mall.subjects()[0].goodsIds).not.toContain(hidden.id)
 })
+
+test('who waits hears that an administrator has let his record pass by saving it, and that a new transfer settles a refused one', async () => {
+  const { people, qualifications, deposits, notices } = server.world
+  const brand = people.byPhone('13800000006')!
+  const latest = () => notices.platformOf(brand.id)[0]
+  const { companies } = qualifications
+  const company = companies.records.find(({ memberId, verifyStatus }) => memberId === brand.id && verifyStatus === 2)!
+  for (const _ of [1, 2])
+    await calls.ask(platform, 'POST', '/mall/user/add/company', { ...company, qualiId: company.id })
+  const told = notices.platformOf(brand.id).filter(({ relId }) => relId === company.id)
+  expect(told.map(({ content }) => content)).toEqual([`您提交的公司信息「${company.qualiName}」已通过审核`])
+
+  const transfer = (waterNo: string) =>
+    deposits.topUp(brand, { role: 'business', fee: '100', time: '2026-01-01', proofPic: '/p', waterNo } as never)
+  const { id: orderId, revision } = transfer('1')
+  const refusal = { type: 'DEPOSIT_MANUAL', orderId, revision, agree: 0, remarks }
+  await calls.ask(platform, 'POST', '/mall/user/audit', refusal)
+  const { state } = latest()
+  expect(state!()).toBe(0)
+  transfer('2')
+  expect(state!()).toBe(1)
+})

@@ -78,6 +78,8 @@ export interface Kind<Data> {
   notice: SystemNotice['messageType']
   url: (record: Audited & Data) => string
   values: (record: Audited & Data) => KeyValue[]
+  /** By what its owner tells a record from his others; absent where he has one. */
+  title?: (record: Audited & Data) => string
   /** The role to which a record belongs. */
   role: (record: Audited & Data) => RoleName
   /** Throws where a record holds what can no longer be granted. */
@@ -90,6 +92,8 @@ export interface Kind<Data> {
   alwaysWaits?: (data: Data, editor: Member) => boolean
   /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
   takesTwo?: boolean
+  /** Its owner has sent another one in place of one that was refused. Unless told, he changes that one itself. */
+  isReplaced?: (record: Audited & Data) => boolean
   /** Who may change what a member owns; unless told, he himself and the platform's administrators. */
   mayChange?: (editor: Member, owned: Owned) => boolean
 }
@@ -143,8 +147,7 @@ export function auditOn<Data extends object>(
 
   /** Tells the owner of a record something about it; in some state there is something for him to do. */
   function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
-    // Which of his records it is, its owner reads by its role or name.
-    const relName = () => kind.values(record).find(({ key }) => /^(入驻身份|.*名称|标题|昵称|金额)$/.test(key))?.value
+    const relName = () => kind.title?.(record)
     const name = relName()
     notices.tell({
       memberId: record.memberId,
@@ -164,8 +167,15 @@ export function auditOn<Data extends object>(
       decided,
       subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
-      () => (hasPassed ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
+      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
     )
+  }
+  /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
+  function change(old: Audited & Data, changed: Partial<Audited & Data>, editor: Member) {
+    const hadPassed = isPassed(old)
+    Object.assign(old, changed)
+    if (!hadPassed && isPassed(old) && old.memberId !== editor.id) tell(old)
+    return old
   }
 
   const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
@@ -186,7 +196,7 @@ export function auditOn<Data extends object>(
         })),
     verdict: { records, record, ownerOf: id => ownerOf(record(id)), tell: id => tell(record(id)), decide },
   })
-  return { record, ownerOf, decide, inform }
+  return { record, ownerOf, decide, change, inform }
 }
 
 export const isSame = (record: object, other: object) =>

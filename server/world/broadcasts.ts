@@ -22,12 +22,13 @@ export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美�
 export function createBroadcasts({ ids, desks, notices, qualifications: { mayChange } }: World) {
   const adverts: StoredAdvert[] = []
   const lives: StoredLive[] = []
-  auditOn(desks, notices, lives, {
+  const { change } = auditOn(desks, notices, lives, {
     type: 'MEMBER_LIVE',
     name: '直播账号',
     notice: 'MEMBER_LIVE',
     role: () => 'member',
     url: ({ id }) => `/packages/me/addLiveBroadcast/addLiveBroadcast?id=${id}`,
+    title: ({ name }) => name,
     values: ({ name, platformId, profile = '', description = '', pic = '' }) => [
       { key: '昵称', value: name },
       { key: '直播平台', value: livePlatforms[platformId - 1]?.name ?? '' },
@@ -71,7 +72,7 @@ export function createBroadcasts({ ids, desks, notices, qualifications: { mayCha
         subjectIds: Number(form.subjectIds) || undefined,
         ...stateAfterSave(member, old),
       }
-      if (old) Object.assign(old, changed)
+      if (old) change(old, changed, member)
       else
         lives.unshift({
           id: ids.next(),

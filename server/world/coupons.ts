@@ -135,6 +135,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     notice: 'info',
     role: ({ role }) => role,
     url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
+    title: ({ name }) => name,
     values: coupon => [
       { key: '名称', value: coupon.name },
       { key: '优惠', value: `${coupon.sales ? `满${coupon.sales}元` : '无门槛'}减${coupon.discount}元` },

@@ -8,7 +8,7 @@ import { yuan } from '../format'
 import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
 import type { Audited } from './audits'
-import { createShelf } from './shelves'
+import { createShelf, type Shelf } from './shelves'
 import type { Bill } from './bills'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -49,7 +49,7 @@ export type Movement = Audited & MovementData
 
 export function createDeposits({ ids, people, bills, desks, notices, ledger }: World) {
   const fees: Fee[] = []
-  const shelf = createShelf<MovementData>(ids, desks, notices, {
+  const shelf: Shelf<MovementData> = createShelf(ids, desks, notices, {
     type: 'DEPOSIT_MANUAL',
     name: '保证金充值',
     notice: 'DEPOSIT_MANUAL',
@@ -57,6 +57,11 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     /** An administrator's own transfer has to be found in the bank like anybody's. */
     alwaysWaits: () => true,
     url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
+    title: ({ amount }) => yuan(amount),
+    isReplaced: ({ id, memberId, role }) =>
+      shelf.records.some(
+        other => other.transfer && other.memberId === memberId && other.role === role && other.id > id,
+      ),
     values: ({ amount, transfer }) => [
       { key: '金额', value: yuan(amount) },
       { key: '流水号', value: transfer?.waterNo ?? '' },

@@ -86,6 +86,7 @@ export function createGoods({ ids, desks, notices, qualifications: { brands, may
     role: () => 'business',
     mayChange,
     url: goods => `/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`,
+    title: ({ name }) => name,
     values: goods => [
       { key: '商品名称', value: goods.name },
       { key: '店铺', value: goods.shop.name },

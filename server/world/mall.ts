@@ -23,6 +23,7 @@ export function createMall({ ids, goods, desks, notices }: World) {
     notice: 'info',
     role: () => 'member',
     url: ({ id }) => `/packages/me/addAlbum/addAlbum?subjectId=${id}`,
+    title: ({ name }) => name,
     values: ({ name, goodsIds }) => [
       { key: '专辑名称', value: name },
       { key: '图片', value: pictures(...goodsIds.map(id => goods.byId(id)?.pic)) },

@@ -65,6 +65,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     isReversible: true,
     role: record => record.role,
     url: record => page('registerInfo/basicInfo/basicInfo', record, { userType: roleTable[record.role].type }),
+    title: ({ role }) => roleTable[role].name,
     values: record =>
       values({
         入驻身份: roleTable[record.role].name,
@@ -92,6 +93,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     url: record =>
       page('registerInfo/experienceInfo/experienceInfo', record, { userType: roleTable[record.role].type }),
     onChange: introduce,
+    title: ({ role }) => roleTable[role].name,
     values: record =>
       values({
         入驻身份: roleTable[record.role].name,
@@ -121,6 +123,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     isReversible: true,
     takesTwo: true,
     url: record => page('registerInfo/bankInfo/bankInfo', record, { bankId: record.id }),
+    title: ({ role }) => roleTable[role].name,
     values: record =>
       values({
         入驻身份: roleTable[record.role].name,
@@ -139,6 +142,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       return others.length ? 'member' : role
     },
     url: record => page('addCompany/addCompany', record, { qualiId: record.id }),
+    title: ({ qualiName }) => qualiName,
     values: record =>
       values({
         企业名称: record.qualiName,
@@ -156,6 +160,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
         record.isBarred = record.verifyStatus === VerifyStatus.VERIFY_FAILED
     },
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
+    title: ({ name }) => name,
     values: record =>
       values({
         品牌名称: record.name,
@@ -172,6 +177,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
       record.type === 'RETURN_REASON'
         ? page('addReason/addReason', record, { id: record.id })
         : page('addPromise/addPromise', record, { id: record.id, type: record.type }),
+    title: ({ name }) => name,
     values: record => values({ 承诺类型: dictNames[record.type], 标题: record.name, 描述: record.describe }),
   })
   companies.isUsedBy(({ id }) =>

@@ -60,12 +60,13 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
   /** The article about the registration for each role. */
   const introductions: [RoleName, number][] = []
 
-  const { record } = auditOn(desks, notices, articles, {
+  const { record, change } = auditOn(desks, notices, articles, {
     type: 'COLLEGE_ARTICLE',
     name: '文章',
     notice: 'COLLEGE_ARTICLE',
     role: ({ role }) => role,
     url: ({ id }) => `/packages/service/contentDetail/contentDetail?articleId=${id}`,
+    title: ({ name }) => name,
     values: ({ name, labelId, content, pic }) => [
       { key: '标题', value: name },
       { key: '分类', value: labels.find(({ subjectId }) => subjectId === labelId)?.name ?? '' },
@@ -155,7 +156,7 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
         goodsIds: form.productIds === undefined && old ? old.goodsIds : idList(form.productIds).slice(0, 5),
         ...stateAfterSave(member, old),
       }
-      if (old) return Object.assign(old, changed)
+      if (old) return change(old, changed, member)
       const article: StoredArticle = {
         id: ids.next(),
         member,

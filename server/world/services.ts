@@ -79,13 +79,14 @@ export function createServices({
   const isRoom = ({ serveTypeId }: Service) => roomKinds.includes(kinds.get(serveTypeId)!.serveTypeName)
   const groupNames = new Set(types[''].map(group => group.serveTypeName))
   const typeNames = new Set(types[''].flatMap(group => group.childs!.map(kind => kind.serveTypeName)))
-  const { record } = auditOn(desks, notices, services, {
+  const { record, change } = auditOn(desks, notices, services, {
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
     role: ({ workman }) => workman.role,
     onChange: forgetPassed,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
+    title: ({ serviceName }) => serviceName,
     values: ({ serviceName, description, albumPics }) => [
       { key: '服务名称', value: serviceName },
       { key: '描述', value: description },
@@ -256,7 +257,7 @@ export function createServices({
       }
       if (old) {
         keepPassed(old)
-        forgetPassed(Object.assign(old, service))
+        forgetPassed(change(old, service, member))
       } else services.push(service)
       promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service

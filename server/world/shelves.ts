@@ -31,7 +31,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     forgetPassed(record)
     kind.onChange?.(record)
   }
-  const { record: byId, ownerOf, decide, inform } = auditOn(desks, notices, records, { ...kind, onChange })
+  const { record: byId, ownerOf, decide, change, inform } = auditOn(desks, notices, records, { ...kind, onChange })
 
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(find => find(record))
@@ -76,7 +76,9 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
       const state = { ...stateAfterSave(member, old), createTime: now(), writers }
       if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
-      const record = old ? Object.assign(old, data, state) : { id: ids.next(), memberId: member.id, ...state, ...data }
+      const record = old
+        ? change(old, { ...data, ...state }, member)
+        : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)
       onChange(record)
       const { revision } = record

@@ -61,6 +61,7 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
       shop.role === 'merchant'
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`
         : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
+    title: ({ name }) => name,
     values(shop) {
       const company = qualifications.companies.records.find(({ id }) => id === shop.companyId)
       return [
