@@ -126,3 +126,35 @@ test('a member fills in all that a workman needs, over refusals and a line that 
   await isFilled(page, '规则学习')
   await expect(top(page).getByRole('heading', { name: '已提交' })).toBeVisible()
 })
+
+test('who holds a role changes a paper that has passed, from a centre whose guide is gone, and pays no fee that was taken back', async ({
+  open,
+  openBeside,
+  platform: {
+    world: { people, school, deposits, qualifications },
+  },
+}) => {
+  const workman = people.byPhone('13800000004')!
+  school.articles.length = 0
+  const fee = { adminId: workman.roleIds.workmanId, depositType: 1, deposit: 100000, comment: '' }
+  deposits.charge(fee as never)
+  const page = await open('/packages/me/workerCenter/workerCenter', workman.phone)
+  await top(page).getByText('入驻资料').click()
+  await row(page, '资质经验').click()
+  await top(page).getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitem', { name: '编辑' }).click()
+  await fill(page, '个人介绍', '改做月嫂')
+  await top(page).getByRole('button', { name: '保存' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await row(page, '费用信息').click()
+  await expect(top(page).getByText('100000')).toBeVisible()
+  expect(qualifications.experienceOf(workman.id, 'workman')).toMatchObject({ detail: '改做月嫂', verifyStatus: 2 })
+
+  const desk = await openBeside('/packages/me/fee/fee', '13800000009')
+  await top(desk).getByRole('button', { name: '处理保证金' }).first().click()
+  await desk.getByRole('menuitem', { name: '撤回' }).click()
+  await desk.getByRole('button', { name: '确认' }).click()
+  await expect(top(desk).locator('.fee', { hasText: '100000' })).toContainText('已取消')
+  await page.reload()
+  await expect(top(page).locator('.fee', { hasText: '100000' })).toContainText('已取消')
+})
