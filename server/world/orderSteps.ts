@@ -137,14 +137,15 @@ export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
 /**
  * Until when the money for a line can be asked back: for 30 days after the order or, where it left later than that, after
- * it left; and always while the shop has it.
+ * it left; for 30 days too where it came back and was refused, and always for what never left.
  */
-export function returnableUntil({ createTime, parcels }: Order, line: OrderLine) {
-  const { parcel } = line
-  if (isWithShop(line)) return dayjs(now()).add(30, 'day').toDate()
-  const left = parcels.find(({ id }) => id === parcel)?.time
-  const until = dayjs(createTime).add(30, 'day').toDate()
-  return left && left > until ? dayjs(left).add(30, 'day').toDate() : until
+export function returnableUntil({ createTime, parcels }: Order, { parcel, isBack, application }: OrderLine) {
+  const after = (time: Date) => dayjs(time).add(30, 'day').toDate()
+  if (!parcel) return after(now())
+  if (isBack) return after(application!.changeTime)
+  const left = parcels.find(({ id }) => id === parcel)!.time
+  const until = after(createTime)
+  return left > until ? after(left) : until
 }
 export const happened = (order: Order, status: Event, told?: string) =>
   void order.events.push({ status, time: now(), told })
