@@ -1,4 +1,4 @@
-import { expect, galleryTest as test } from './app'
+import { expect, galleryTest as test, top } from './app'
 import { chooseInPopup } from './fields'
 
 test('a filter bar reports all its choices, and a filter that is no longer chosen is gone', async ({ openPiece }) => {
@@ -96,4 +96,16 @@ test('each tab loads its list when it is first shown and keeps its place', async
   await expect(unpaid).toBeInViewport({ ratio: 1 })
   expect(await unpaid.evaluate(pane => pane.scrollTop)).toBe(300)
   expect(new Set(asked())).toEqual(new Set(['1', '3']))
+})
+
+test('words are looked for in all tabs, and without them the tab from before is back', async ({ open }) => {
+  const page = await open('/packages/me/contractMange/contractMange?role=admin', '13800000009')
+  const first = top(page).getByRole('tab', { name: '已阅读' })
+  await expect(first).toHaveAttribute('aria-selected', 'true')
+  const box = top(page).getByRole('search')
+  await box.getByRole('textbox').fill('何')
+  await box.getByRole('button', { name: '搜索' }).click()
+  await expect(first).toHaveAttribute('aria-selected', 'false')
+  await box.getByRole('button', { name: '清空' }).click()
+  await expect(first).toHaveAttribute('aria-selected', 'true')
 })

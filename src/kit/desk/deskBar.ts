@@ -50,9 +50,11 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
     if (filter !== 'all') filters.put(filter)
     begin()
   }
-  /** Words are looked for among all records, unless the user has chosen a tab. */
+  /** Words are looked for among all records, unless the user has chosen a tab; without them the tab from before is back. */
   function find() {
-    if (!isPicked) dropTab()
+    const isFiltered = desk.oneFilter && filters.tags.length
+    if (!isPicked && filters.keywords) dropTab()
+    else if (!isPicked && !isFiltered) filters.put({ ...desk.first, ...filters.record })
     begin()
   }
   function choose(choices: FilterChoice[]) {
@@ -87,7 +89,8 @@ export function useDeskBar(desk: DeskBar, search: () => unknown) {
     isNarrowed: computed(() => filters.tags.length > 0 || !!filters.query.keywords),
     showAll() {
       type('')
-      drop()
+      filters.drop()
+      find()
     },
   })
 }
