@@ -77,8 +77,15 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   const application = orders.fileAfterSale(order, line, '不想要了', '')
   for (const _ of [1, 2]) afterSales.agree(application, buyer.addresses[0])
   expect(line.refunded).toBe(true)
-  const { billAmount } = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
+  const read = () => ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
+  const { billAmount, productNames } = await read()
   expect(billAmount).toBe((order.pay - line.pay) / 100)
+  expect(productNames).toBe(
+    order.lines
+      .slice(1)
+      .map(({ name }) => name)
+      .join('、'),
+  )
 
   // Whoever has read the amount before goods went back would issue too much.
   const send = [people.byId(order.shop.memberId), 'POST', `/mall/order/apply/bill/update/${order.invoiceId}`] as const
@@ -89,8 +96,7 @@ test('an order is invoiced over what its buyer has paid and not got back', async
   const [, next] = order.lines
   const later = orders.fileAfterSale(order, next, '不想要了', '')
   for (const _ of [1, 2]) afterSales.agree(later, buyer.addresses[0])
-  const issued = await ask<InvoiceApply>(buyer, 'GET', `/mall/order/apply/bill/detail/${order.invoiceId}`)
-  expect(issued).toMatchObject({ billAmount, returnedAmount: next.pay / 100 })
+  expect(await read()).toMatchObject({ billAmount, productNames, returnedAmount: next.pay / 100 })
 })
 
 test('who has left neither gets invoices nor is asked for any', async () => {

@@ -84,10 +84,10 @@ function moves(scene: Scene): Move<Side>[] {
       }),
     ),
     ...refunds.all.flatMap(slip => [
-      ...move('admin', `pays ${slip.amount}`, slip.bill?.status === 'wait', () =>
+      ...move('admin', `pays for ${sold.indexOf(slip.applyId)}`, slip.bill?.status === 'wait', () =>
         bills.pay(slip.bill!.billOrderId, admin),
       ),
-      ...move('admin', `retries ${slip.amount}`, !slip.end, () => refunds.retry(slip)),
+      ...move('admin', `retries ${sold.indexOf(slip.applyId)}`, !slip.end, () => refunds.retry(slip)),
     ]),
   ]
 }
@@ -139,7 +139,7 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
           .sort(),
         sold.length,
         [...returned].sort(),
-        refunds.all.map(({ amount, end, paid }) => [amount, !!end, !!paid]).sort(),
+        refunds.all.map(({ applyId, end, paid }) => [sold.indexOf(applyId), !!end, !!paid]).sort(),
         deposits.balance(seller),
         people.hasLeft(seller.id),
         fault(scene),

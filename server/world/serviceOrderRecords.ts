@@ -176,18 +176,17 @@ export function linesOf(need: Need) {
 }
 export const linesToBring = (need: Need) => linesOf(need).filter(({ refunded }) => !refunded)
 /** What somebody has bought, as a service order names it. */
-export const goodsBought = ({ sn }: Order, { name, attributes, quantity, pic, goods, refunded }: OrderLine) => ({
+export const goodsBought = ({ sn }: Order, { name, attributes, quantity, pic, goods }: OrderLine) => ({
   goodsName: name,
   goodsSku: JSON.stringify(attributes),
   goodsNum: quantity,
   goodsPic: pic,
   productId: goods.id,
   relOrderId: sn,
-  ...(refunded && { isRefunded: true }),
 })
 export const goodsOf = (need: Need): ServiceOrderGoods[] => [
   ...need.goods,
-  ...linesOf(need).map(line => goodsBought(need.delivery!.order, line)),
+  ...linesOf(need).map(line => ({ ...goodsBought(need.delivery!.order, line), isRefunded: line.refunded })),
 ]
 /** How many services or dishes were ordered at once. */
 export const piecesOf = ({ goods }: Need) =>
