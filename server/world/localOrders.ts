@@ -16,7 +16,7 @@ import { isSameCity } from './places'
 import { chosenSkus, orderedGoods, priceOf } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
 import { homeOf } from './serviceOrderRecords'
-import { record, type OrderRegister } from './serviceOrderRegister'
+import { flowStep, type OrderRegister } from './serviceOrderRegister'
 import { placeOf } from './services'
 
 /** In cents; who fetches his meal pays for its packing alone. */
@@ -90,7 +90,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
           ...(off ? [{ key: '优惠券', value: `-￥${yuan(off)}` }] : []),
         ],
       })
-      need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
+      need.flows.push(flowStep(Flow.FLOW_ORDER_SUBMITTED))
       charge(need, due)
       return need
     },

@@ -11,7 +11,7 @@ import { Refused } from '../refused'
 import { isUndecided } from './afterSales'
 import type { World } from './parts'
 import { goodsOf, linesOf, piecesOf, siteOf, type Need, type PaidFee, type Refund } from './serviceOrderRecords'
-import { record, type OrderRegister } from './serviceOrderRegister'
+import { flowStep, type OrderRegister } from './serviceOrderRegister'
 import type { WorkmanRecord } from './workmen'
 
 export function createOrderPayments({ take }: OrderRegister, world: World) {
@@ -90,7 +90,7 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
       onPaid({ billOrderId }) {
         const fee = { id: ids.next(), billOrderId, amount: due, time: now() }
         need.fees.push(fee)
-        need.flows.push(record(Flow.FLOW_PAID))
+        need.flows.push(flowStep(Flow.FLOW_PAID))
         settle(need)
         if (need.workman) earn(need, fee)
       },
@@ -133,7 +133,7 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
     const asked = need.refunds.find(refund => refund.fee === fee && isUndecided(refund))
     const refund = asked ?? fileRefund(need, fee, reason)
     refund.status = AfterSaleStatus.AFTERSALE_DONE
-    refund.flows.push(record(Flow.FLOW_REFUND_AGREED, { remarks: `退款￥${yuan(fee.amount)}` }))
+    refund.flows.push(flowStep(Flow.FLOW_REFUND_AGREED, { remarks: `退款￥${yuan(fee.amount)}` }))
     payBack(need, refund, fee)
   }
 
@@ -145,7 +145,7 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
     const paid = fees.filter(fee => !fee.refundTime)
     for (const fee of paid) payBackUnasked(need, fee, reason)
     if (!fees.length && meal) coupons.giveBack(meal.couponIds)
-    need.flows.push(record(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
+    need.flows.push(flowStep(Flow.FLOW_CANCEL, paid.length ? `${reason}（已付费用已退回）` : reason))
     // What nobody has paid for keeps the price that it had.
     const due = fees.length ? undefined : need.due
     close(need)

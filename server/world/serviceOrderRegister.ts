@@ -14,7 +14,7 @@ import { canTake, move, stateOf, steps, type Side, type Step, type StepName } fr
 /** By its last day somebody has to have come for it. */
 export const isPast = ({ validDate }: Need) => validDate < dayText(now())
 
-export const record = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
+export const flowStep = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowStep => ({
   curFlow,
   curFlowCh: serviceFlowWords[curFlow],
   createTime: timeText(now()),
@@ -100,7 +100,7 @@ export function createOrderRegister({ ids, workmen, qualifications, ledger }: Wo
     /** Takes the step, and answers what the timeline now says of it. */
     take(name: StepName, need: Need, remarks?: unknown, pic?: string) {
       const { to, flow }: Step = steps[name]
-      const said = flow && record(flow, remarks, pic)
+      const said = flow && flowStep(flow, remarks, pic)
       if (said && name === 'book' && need.servicePlace === ServicePlace.inShop) said.curFlowCh = '预约到店'
       if (said) need.flows.push(said)
       move(need, to)

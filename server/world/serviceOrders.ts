@@ -43,7 +43,7 @@ import {
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
 import { isUnpaid, namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
-import { createOrderRegister, record } from './serviceOrderRegister'
+import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Service } from './services'
 import type { WorkmanRecord } from './workmen'
@@ -142,7 +142,7 @@ export function createServiceOrders(world: World) {
           ...linked,
         ],
       })
-      need.flows.push(record(Flow.FLOW_PUBLISHED))
+      need.flows.push(flowStep(Flow.FLOW_PUBLISHED))
       if (!isBidding) charge(need, due)
       return need
     },
@@ -179,7 +179,7 @@ export function createServiceOrders(world: World) {
         bookingTime,
         answers: bookingAnswers(forms, service, member, form.appointment),
       })
-      need.flows.push(record(Flow.FLOW_ORDER_SUBMITTED))
+      need.flows.push(flowStep(Flow.FLOW_ORDER_SUBMITTED))
       if (service.isTending) return need
       charge(need, price)
       if (!need.due) settle(need)
