@@ -85,6 +85,11 @@ const refund = (world: World) =>
   `applyId=${world.afterSales.all.find(({ memberId, carrier }) => carrier && memberId === buyer(world).id)!.id}`
 const finished = ({ orders, people }: World, phone: string) =>
   orders.all.find(({ status, memberId }) => status === 3 && memberId === people.byPhone(phone)!.id)!.sn
+/** Something that the shopper has got. */
+function bought(world: World) {
+  const { sn, lines } = world.orders.all.find(({ status, memberId }) => status === 3 && memberId === buyer(world).id)!
+  return `orderItemId=${lines[0].id}&orderSn=${sn}`
+}
 const serviceOrder = (wanted: Service) => (world: World) =>
   `orderId=${world.serviceOrders.all().find(({ status, hold }) => (hold ?? status) === wanted)!.orderId}`
 /** The shopper's order in that state that the workman has, with its last application for a refund. */
@@ -183,7 +188,7 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/afterSalesApplication/afterSalesApplication', shopper],
     ['packages/me/afterSalesDetail/afterSalesDetail', shopper, refund],
     ['packages/me/afterSaleService/afterSaleService', brand, 'role=business'],
-    ['packages/me/afterSalesInfo/afterSalesInfo', shopper, 'orderItemId=1&orderSn=1'],
+    ['packages/me/afterSalesInfo/afterSalesInfo', shopper, bought],
     ['packages/me/businessAgreeRefund/businessAgreeRefund', brand, 'orderItemId=1&type=0&price=39.8'],
     ['packages/me/businessRejectRefund/businessRejectRefund', brand, 'orderItemId=1'],
     ['packages/me/changeAddress/changeAddress', shopper, ({ orders }) => `orderId=${orders.all[0].id}&regionCh=湖南省长沙市&name=林晓雨`],
