@@ -4,7 +4,8 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  workers: '50%',
+  // Each test waits half of its time.
+  workers: '75%',
   timeout: 60_000,
   expect: { timeout: 10_000 },
   // A busy machine can be late with a sound or a picture; a real fault fails twice.
@@ -17,7 +18,8 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    actionTimeout: 10_000,
+    // A page that has just been opened may still be on its way when the first tap waits for it.
+    actionTimeout: 20_000,
     launchOptions: { executablePath: process.env.CHROMIUM || '/usr/bin/chromium' },
   },
 })

@@ -45,16 +45,19 @@ export function buildGallery() {
   if (changed) run('npx', ['vite', 'build', '--config', 'tests/gallery/vite.config.ts', '--logLevel', 'warn'])
 }
 
-/** The browser of the tests: named by CHROMIUM, on the PATH, or from Debian's packages. */
+/**
+ * The browser of the tests: named by CHROMIUM, on the PATH, or from Debian's packages. The one without windows opens a
+ * page twice as fast.
+ */
 export function findChromium() {
-  const onPath = () =>
-    ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-      .flatMap(name => process.env.PATH.split(delimiter).map(folder => join(folder, name)))
-      .find(existsSync)
+  const onPath = names =>
+    names.flatMap(name => process.env.PATH.split(delimiter).map(folder => join(folder, name))).find(existsSync)
+  const shell = 'chromium-headless-shell'
+  const any = [shell, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
   if (process.env.CHROMIUM) return process.env.CHROMIUM
-  if (onPath()) return onPath()
+  if (onPath([shell])) return onPath([shell])
   const hint = '测试需要 Chromium：请安装它，或用 CHROMIUM=路径 指明'
-  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) stop(hint)
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return onPath(any) ?? stop(hint)
   try {
     console.log('正在安装 Chromium …')
     const options = {
@@ -62,9 +65,9 @@ export function findChromium() {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     }
     execFileSync('apt-get', ['update', '-qq'], options)
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], options)
+    execFileSync('apt-get', ['install', '-y', '-qq', shell, 'fonts-noto-cjk'], options)
   } catch {
-    stop(hint)
+    // Another one may be there.
   }
-  return onPath() ?? stop(hint)
+  return onPath(any) ?? stop(hint)
 }

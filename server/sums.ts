@@ -3,7 +3,7 @@ export const sum = <Row>(rows: Row[], amount: (row: Row) => number = Number) =>
   rows.reduce((total, row) => total + amount(row), 0)
 
 /** The rows by a key, those first that come first here. */
-export function byKey<Row, Key extends number | string>(rows: Row[], key: (row: Row) => Key) {
+export function byKey<Row, Key>(rows: Row[], key: (row: Row) => Key) {
   const groups = new Map<Key, Row[]>()
   for (const row of rows) {
     const group = groups.get(key(row))
@@ -12,4 +12,4 @@ export function byKey<Row, Key extends number | string>(rows: Row[], key: (row: 
   }
   return groups
 }
-export const groupsOf = <Row>(rows: Row[], key: (row: Row) => number | string) => [...byKey(rows, key).values()]
+export const groupsOf = <Row>(rows: Row[], key: (row: Row) => unknown) => [...byKey(rows, key).values()]

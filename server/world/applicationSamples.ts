@@ -6,7 +6,7 @@ import { keepsShop, type RoleName } from '../../src/types/user'
 import { signContracts } from './contractSamples'
 import type { World } from './parts'
 import type { Member } from './people'
-import { sampleAccounts, samplePassword } from './peopleSamples'
+import { sampleAccounts, sampleHash } from './peopleSamples'
 import { pictureNamed, pictureOf } from './pictures'
 import { newShop } from './shops'
 
@@ -132,7 +132,7 @@ export function fillApplications({
 
   for (const [step, nickname] of applicants.entries()) {
     const member = people.addMember(`1380000002${step}`, nickname)
-    people.setPassword(member, samplePassword)
+    member.passwordHash = sampleHash
     const { phone: tel, icon } = member
     people.saveAddress(member, { name: nickname, phone: tel, region: position, detailAddress: street })
     for (const role of appliedRoles) {

@@ -44,11 +44,11 @@ const longTalks: Partial<Record<RoleName, string[]>> = {
 export function fillChats({ people, goods, orders, chats }: World) {
   const said: { from: number; to: number; content: string; time: number; read: boolean }[] = []
 
+  const wares = goods.forSale()
   /** `age` in hours; the older its lines, the further they lie apart. */
   function talk(customer: Member, other: Member, script: string[], { age = 0, unread = 0 }) {
     const otherId = idInRole(other, mainRole(other))
     const order = orders.all.find(({ memberId, shop }) => memberId === customer.id && shop.memberId === other.id)
-    const wares = goods.forSale()
     const product = wares.find(({ memberId }) => memberId === other.id) ?? wares[other.id % wares.length]
     const filled = script
       .filter(line => order || !line.includes('{order}'))

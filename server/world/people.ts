@@ -38,7 +38,7 @@ export const usualAddress = ({ addresses }: Member) =>
 /** In which district the member lives, as far as anybody knows. */
 export const homeDistrict = ({ addresses }: Member) => addresses[0]?.region ?? '430102'
 
-const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
+export const hash = (password: string) => scryptSync(password, 'sample-world', 32, { N: 1024 }).toString('hex')
 
 export function createPeople({ ids, regions }: World, sessionKey: string) {
   const members: Member[] = []
@@ -57,7 +57,8 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
       phone,
       nickname,
       icon: picture('avatars', members.length),
-      gender: members.length % 3,
+      // Not told yet.
+      gender: 0,
       email: '',
       realIdentify: roles.length > 0,
       signStatus: roles.length > 0 ? SignStatus.SIGN_DONE : SignStatus.SIGN_NONE,

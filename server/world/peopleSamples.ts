@@ -3,12 +3,14 @@ import type { RoleName } from '../../src/types/user'
 import { at, hour, minute } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
-import type { Member, People } from './people'
+import { hash, type Member, type People } from './people'
 import { pictureNamed } from './pictures'
 import { idInRole, isPromoter, mainRole } from './roles'
 
 /** The accounts, all with the password below. The README lists them. */
-export const samplePassword = 'abc123'
+const samplePassword = 'abc123'
+/** Every test has a world of its own, and each hash takes its time. */
+export const sampleHash = hash(samplePassword)
 const accountTable: [phone: string, nickname: string, face: string, door: string, ...roles: RoleName[]][] = [
   ['13800000001', '林晓雨', 'girl', '八一路228号芙蓉苑3栋502'],
   ['13800000002', '周子涵', 'woman-curly-hair', '蔡锷中路91号2单元801', 'vip'],
@@ -49,6 +51,7 @@ const faces: Record<number, string[]> = {
 export function fillPeople({ people, regions }: World) {
   for (const [phone, nickname, face, door, ...roles] of accountTable) {
     const member = people.addMember(phone, nickname, roles)
+    member.passwordHash = sampleHash
     member.icon = pictureNamed(`avatars/${face}`)
     member.gender = /girl|woman/.test(face) ? 2 : 1
     for (const [region, street, house] of [
@@ -60,10 +63,6 @@ export function fillPeople({ people, regions }: World) {
       people.saveAddress(member, { name: nickname, phone, region, town: town.id, detailAddress })
     }
   }
-  // Every test has a world of its own, and each hash takes its time.
-  const [first, ...others] = people.members
-  people.setPassword(first, samplePassword)
-  for (const other of others) other.passwordHash = first.passwordHash
 
   for (let index = 0; index < 60; index++) {
     const givenName = givenNames[(index * 5) % givenNames.length]

@@ -3,6 +3,7 @@ import { VerifyStatus } from '../../src/types/options'
 import { ServicePlace } from '../../src/types/services'
 import { day, hour } from '../clock'
 import { seeded } from '../random'
+import { byKey } from '../sums'
 import { entryForm, everyFieldForm } from './formSamples'
 import { houses, openLocalShops } from './localShopSamples'
 import type { World } from './parts'
@@ -206,7 +207,8 @@ export function fillServices(world: World) {
     .filter(({ serveTypeId }) => localKinds.has(services.kinds.get(serveTypeId)!.serveTypeName))
   const known = local.filter(({ workman }) => !beginners.includes(workman))
   // Of some kinds only beginners offer anything.
-  const alone = local.filter(service => !known.some(({ serveTypeId }) => serveTypeId === service.serveTypeId))
+  const judged = new Set(known.map(({ serveTypeId }) => serveTypeId))
+  const alone = local.filter(({ serveTypeId }) => !judged.has(serveTypeId))
   for (const service of [...known, ...alone]) {
     for (let count = chance.between(0, 6); count > 0; count--) {
       const place = chance.between(0, impressions.length - 1)
@@ -228,9 +230,13 @@ export function fillServices(world: World) {
     .all()
     .filter(services.isPublic)
     .sort((one, other) => other.sales - one.sales)
+  const [offered, praised] = [
+    byKey(bySales, ({ workman }) => workman),
+    byKey(workmen.reviews, ({ workmanId }) => workmanId),
+  ]
   for (const workman of workmen.all()) {
-    const best = bySales.filter(service => service.workman === workman).slice(0, 3)
-    const open = workmen.reviewsOf(workman.workmanId).filter(({ serviceId }) => !serviceId)
+    const best = (offered.get(workman) ?? []).slice(0, 3)
+    const open = (praised.get(workman.workmanId) ?? []).filter(({ serviceId }) => !serviceId)
     open.forEach((review, index) => {
       const service = best[index % best.length]
       review.serviceId = service?.serviceId
