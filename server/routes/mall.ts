@@ -384,12 +384,14 @@ export const mallRoutes: Routes = {
     const { world, me } = call
     const { goods } = visibleGoods(call, call.id())
     world.goods.keep(me.id, goods.id)
-    const about = { id: goods.id, photo: goods.pic, name: goods.name }
-    world.notices.interact({ type: 'FAVORITE', memberId: goods.shop.memberId, actorId: me.id, ...about })
+    const about = { thingId: goods.id, photo: goods.pic, name: goods.name }
+    world.notices.mark({ type: 'FAVORITE', memberId: goods.shop.memberId, actorId: me.id, ...about })
     return 1
   },
   'POST /mall/product/cancel/favorite/:id': call => {
-    call.world.goods.favourites(call.me.id).delete(call.id())
+    const { world, me } = call
+    world.goods.favourites(me.id).delete(call.id())
+    world.notices.unmark({ type: 'FAVORITE', actorId: me.id, thingId: call.id() })
     return 1
   },
 }

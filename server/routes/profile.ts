@@ -24,6 +24,9 @@ function counters(call: Call): UserCount {
     orderDoneCounts: orderCounts(OrderListFilter.done),
     orderRefundCounts: world.afterSales.all.filter(({ memberId }) => memberId === member?.id).length,
     depositFee: member ? world.deposits.balance(member) / 100 : 0,
+    formerPosts: world.school.articles.filter(
+      ({ member: author, role }) => author === member && !author.roles.includes(role),
+    ).length,
   }
 }
 

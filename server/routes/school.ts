@@ -1,4 +1,3 @@
-import { VerifyStatus } from '../../src/types/options'
 import type { Article, ArticleComment, SchoolRule } from '../../src/types/school'
 import { roleTable, workingRoles } from '../../src/types/user'
 import { day, now } from '../clock'
@@ -47,18 +46,18 @@ function articleView(call: Call, article: StoredArticle): Article {
     pubStatus: article.isPublic ? 1 : 0,
   }
 }
-/** An article, and what is said about it, is shown to whom it is open, and to who may change it. */
+/** An article, and what is said about it, is shown to whom it is open, and to who may change it: he reads his change. */
 function readable(call: Call, id = 0) {
   const { school } = call.world
   const article = school.byId(id)
-  if (school.isOpenTo(article, call.member)) return article
+  if (call.keeps(article)) return article
+  if (school.isOpenTo(article, call.member)) return school.shown(article)
   // What has passed may be open to a visitor once he has logged in.
-  const reader = article.verifyStatus === VerifyStatus.VERIFY_PASSED ? call.me : call.member
-  if (!reader || !call.keeps(article)) throw new Refused('这篇文章没有对您公开')
-  return article
+  if (isPassed(school.shown(article))) void call.me
+  throw new Refused('这篇文章没有对您公开')
 }
 const openArticles = ({ world, member }: Call) =>
-  world.school.articles.filter(article => world.school.isOpenTo(article, member))
+  world.school.articles.filter(article => world.school.isOpenTo(article, member)).map(world.school.shown)
 function articlePage(call: Call, articles: StoredArticle[]) {
   const [subjectId, adminId] = [call.number('subjectId'), call.number('adminId')]
   const author = adminId ? call.world.people.byRoleId(adminId) : undefined
@@ -118,7 +117,7 @@ export const schoolRoutes: Routes = {
   'GET /mall/college/subject/articles': call => articlePage(call, openArticles(call)),
   'GET /mall/college/article': call => {
     const article = readable(call, call.number('articleId'))
-    article.views++
+    call.world.school.byId(article.id).views = ++article.views
     return articleView(call, article)
   },
   'GET /mall/college/article/comments': call => {
@@ -187,7 +186,9 @@ export const schoolRoutes: Routes = {
   'GET /mall/rel/article': ({ world }) =>
     Object.fromEntries(
       world.school.introductions
-        .filter(([, id]) => world.school.articles.some(article => article.id === id && isPassed(article)))
+        .filter(([, id]) =>
+          world.school.articles.some(article => article.id === id && isPassed(world.school.shown(article))),
+        )
         .map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id]),
     ),
 

@@ -3,6 +3,8 @@ import type { InteractionType } from '../../src/types/messages'
 import { VerifyStatus } from '../../src/types/options'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
+import { byKey, groupsOf } from '../sums'
+
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 
@@ -20,18 +22,23 @@ const actions: InteractionType[] = ['FAVORITE', 'THUMBUP', 'COMMENT', 'SHARE', '
 export function fillNotices({ desks, people, notices, goods, services, localPosts, activities }: World) {
   const random = seeded(41)
   const others = neighbours(people)
+  const [sold, written] = [services.all(), localPosts.all()]
+  /** The records on all desks, by their owner. */
+  const audited = byKey(
+    [...desks.values()].flatMap(({ verdict }) => verdict?.records.map(record => ({ verdict, record })) ?? []),
+    ({ record }) => record.memberId,
+  )
   for (const { id } of sampleAccounts(people)) {
     const known = new Set(notices.platformOf(id).map(({ relId }) => relId))
     /** What was refused him last, then what has passed last, of each kind; other samples have told of some. */
-    const verdicts = [VERIFY_FAILED, VERIFY_PASSED].flatMap(state =>
-      [...desks.values()].flatMap(({ verdict }) => {
-        const decided = verdict?.records.find(
-          ({ memberId, verifyStatus, rejectDescribe }) =>
-            memberId === id && verifyStatus === state && !!rejectDescribe === (state === VERIFY_FAILED),
-        )
-        return decided && !known.has(decided.id) ? () => verdict!.tell(decided.id) : []
-      }),
-    )
+    const verdicts = [VERIFY_FAILED, VERIFY_PASSED].flatMap(state => {
+      const decided = (audited.get(id) ?? []).filter(
+        ({ record }) => record.verifyStatus === state && !!record.rejectDescribe === (state === VERIFY_FAILED),
+      )
+      return groupsOf(decided, ({ verdict }) => verdict).flatMap(([{ verdict, record }]) =>
+        known.has(record.id) ? [] : () => verdict.tell(record.id),
+      )
+    })
     const told = [
       ...verdicts,
       ...Array.from({ length: 23 }, (_, index) => {
@@ -41,27 +48,23 @@ export function fillNotices({ desks, people, notices, goods, services, localPost
     ]
     told.forEach((tell, index) => at(Date.now() - (index + 0.6) * 0.6 * day, tell))
     const wares = goods.records.filter(({ memberId }) => memberId === id)
-    const offered = services
-      .all()
-      .filter(({ memberId }) => memberId === id)
-      .map(service => services.view(service))
-    const posts = localPosts.all().filter(({ member }) => member.id === id)
+    const offered = sold.filter(({ memberId }) => memberId === id)
+    const posts = written.filter(({ member }) => member.id === id)
+    const named = (things: { id: number; serviceName: string; albumPics: string }[]) =>
+      things.map(({ id, serviceName, albumPics }) => ({ id, name: serviceName, pic: albumPics.split(',')[0] }))
     const things = wares.length
       ? wares
-      : (offered.length ? offered : posts.map(post => localPosts.view(post))).map(({ serviceName, pic }) => ({
-          name: serviceName,
-          pic,
-        }))
-    const events = activities.records
-      .filter(({ memberId }) => memberId === id)
-      .map(({ serviceName, albumPics }) => ({ name: serviceName, pic: albumPics }))
+      : named(offered.length ? offered : posts.map(post => ({ ...localPosts.view(post), id: post.id })))
+    const events = named(activities.records.filter(({ memberId }) => memberId === id))
     for (let index = 0; index < 22 * actions.length; index++) {
       const type = actions[index % actions.length]
       const choice = type === 'ENROLL' ? events : things
       if (!choice.length) continue
-      const { name, pic } = choice[Math.floor(index / 8) % choice.length]
-      const interaction = { type, memberId: id, actorId: random.pick(others).id, photo: pic, name }
-      at(Date.now() - (index + 1) * 5 * hour, () => notices.interact(interaction))
+      const { id: thingId, name, pic } = choice[Math.floor(index / 8) % choice.length]
+      const interaction = { type, memberId: id, actorId: random.pick(others).id, thingId, photo: pic, name }
+      at(Date.now() - (index + 1) * 5 * hour, () =>
+        notices[type === 'FAVORITE' || type === 'THUMBUP' ? 'mark' : 'interact'](interaction),
+      )
     }
   }
 }

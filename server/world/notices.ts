@@ -20,7 +20,11 @@ export interface Interaction {
   photo: string
   name: string
   time: Date
+  /** The thing that he likes or keeps. */
+  thingId?: number
 }
+
+type Mark = Pick<Interaction, 'type' | 'actorId' | 'thingId'>
 
 type NoticeKind = 'platform' | 'interactions' | 'orders'
 
@@ -34,13 +38,26 @@ export function createNotices() {
   const start = new Date(+now() - 2 * day)
   const lastSeen = (memberId: number, kind: NoticeKind) => seen.get(`${memberId}:${kind}`)?.last ?? start
 
+  const isOf =
+    ({ type, actorId, thingId }: Mark) =>
+    (other: Mark) =>
+      type === other.type && actorId === other.actorId && thingId === other.thingId
+  const interact = (interaction: Omit<Interaction, 'time'>) =>
+    interaction.actorId !== interaction.memberId && void interactions.push({ ...interaction, time: now() })
+
   return {
     /** Newest first, as the lists below. */
     platformOf: (memberId: number) => platform.filter(notice => notice.memberId === memberId).sort(newestFirst),
     interactionsOf: (memberId: number) => interactions.filter(notice => notice.memberId === memberId).sort(newestFirst),
     tell: (notice: Omit<PlatformNotice, 'time'>) => void platform.push({ ...notice, time: now() }),
-    interact: (interaction: Omit<Interaction, 'time'>) =>
-      interaction.actorId !== interaction.memberId && void interactions.push({ ...interaction, time: now() }),
+    interact,
+    /** Somebody likes or keeps a thing: that is told once, and until he no longer does. */
+    mark: (interaction: Omit<Interaction, 'time'> & Mark) =>
+      interactions.some(isOf(interaction)) || interact(interaction),
+    unmark(mark: Mark) {
+      const told = interactions.findIndex(isOf(mark))
+      if (told >= 0) interactions.splice(told, 1)
+    },
 
     /** When the member last opened the list of a kind; what is newer is unread. */
     lastSeen,

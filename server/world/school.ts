@@ -1,18 +1,18 @@
 /** The business school: articles with what readers do to them, and the rules that role holders learn. */
 import type { ArticleCommentForm, ArticleForm, PostLabel, RuleLabel } from '../../src/types/school'
-import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { day, now } from '../clock'
 import { dayText } from '../format'
 import { Refused, found } from '../refused'
 import { idList } from '../lists'
 import { words } from '../shapes'
-import { auditOn, stateAfterSave, type Audited } from './audits'
+import { isPassed, type Audited } from './audits'
 import { usualAddress, type Member } from './people'
 import { heldRole } from './roles'
+import { createShelf } from './shelves'
 import type { World } from './parts'
 
-export interface StoredArticle extends Audited {
+interface ArticleData {
   member: Member
   role: RoleName
   labelId: number
@@ -26,6 +26,7 @@ export interface StoredArticle extends Audited {
   favourites: Set<number>
   isPublic: boolean
 }
+export type StoredArticle = Audited & ArticleData
 export interface StoredComment {
   id: number
   articleId: number
@@ -51,7 +52,6 @@ export interface StoredRule {
 
 export function createSchool({ ids, desks, notices, qualifications }: World) {
   const { mayChange, registration, registrationsOf } = qualifications
-  const articles: StoredArticle[] = []
   const comments: StoredComment[] = []
   const rules: StoredRule[] = []
   const labels: PostLabel[] = []
@@ -60,7 +60,7 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
   /** The article about the registration for each role. */
   const introductions: [RoleName, number][] = []
 
-  const { record, change } = auditOn(desks, notices, articles, {
+  const shelf = createShelf<ArticleData>(ids, desks, notices, {
     type: 'COLLEGE_ARTICLE',
     name: '文章',
     notice: 'COLLEGE_ARTICLE',
@@ -73,12 +73,14 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
       { key: '内容', value: content.replaceAll(/<[^<>]*>/g, ' ').trim() },
       { key: '图片', value: pic },
     ],
+    mayChange,
   })
-  const byId = (id: number) => record(Number(id))
-  function own(member: Member, id: number) {
-    const article = byId(id)
-    if (!mayChange(member, article)) throw new Refused('没有权限')
-    return article
+  const { records: articles, own } = shelf
+  const byId = (id: number) => shelf.byId(Number(id))
+  /** As its readers have it: what they do to it counts at once, a change of its text once that has passed. */
+  function shown(article: StoredArticle): StoredArticle {
+    const { views, isPublic } = article
+    return { ...shelf.shown(article), views, isPublic }
   }
   /** The author's district is that of the role in which he writes. */
   function isNear({ member, role }: StoredArticle, reader: Member) {
@@ -87,7 +89,7 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
   }
   /** What has passed is read by everybody, or by its author and in his district. */
   const isOpenTo = (article: StoredArticle, reader?: Member) =>
-    article.verifyStatus === VerifyStatus.VERIFY_PASSED &&
+    isPassed(shelf.shown(article)) &&
     (article.isPublic || (!!reader && (reader === article.member || isNear(article, reader))))
   /** An article that is not open to a member is only found by him if he may change it. */
   const readable = (member: Member, id: number) => (isOpenTo(byId(id), member) ? byId(id) : own(member, id))
@@ -112,10 +114,12 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
     comments.unshift({ ...posted, parentId: parent?.id ?? 0 })
     return article
   }
-  const tell = (article: StoredArticle, actor: Member, type: 'THUMBUP' | 'FAVORITE' | 'COMMENT') => {
-    const { member, pic, name } = article
-    notices.interact({ memberId: member.id, type, actorId: actor.id, photo: pic, name })
+  const toTell = (article: StoredArticle, actor: Member) => {
+    const { id, memberId, pic, name } = shelf.shown(article)
+    return { memberId, actorId: actor.id, thingId: id, photo: pic, name }
   }
+  const mark = (article: StoredArticle, actor: Member, type: 'THUMBUP' | 'FAVORITE', isOn: boolean) =>
+    notices[isOn ? 'mark' : 'unmark']({ type, ...toTell(article, actor) })
 
   /** A label with the labels above it. */
   const rulePath = (labelId: number, among = ruleLabels): RuleLabel[] => {
@@ -139,11 +143,13 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
     rulePath,
     byId,
     own,
+    shown,
     isOpenTo,
     save(member: Member, form: ArticleForm) {
       const label = labels.find(label => label.subjectId === Number(form.subjectId))
       if (!form.name || !form.content || !label) throw new Refused('请填写完整的帖子信息')
-      const old = Number(form.articleId) ? own(member, form.articleId) : undefined
+      const id = Number(form.articleId)
+      const old = id ? own(member, id) : undefined
       // On the desk of a role that he doesn't hold nobody would ever find it.
       const role = old?.role ?? heldRole(member, String(form.role || 'member'))
       if (!role) throw new Refused('您没有这个身份，不能以它发布帖子')
@@ -154,43 +160,27 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
         pic: String(form.pic ?? old?.pic ?? ''),
         // A form that has no field for goods leaves them as they were.
         goodsIds: form.productIds === undefined && old ? old.goodsIds : idList(form.productIds).slice(0, 5),
-        ...stateAfterSave(member, old),
       }
-      if (old) return change(old, changed, member)
-      const article: StoredArticle = {
-        id: ids.next(),
-        member,
-        memberId: member.id,
-        role,
-        createTime: now(),
-        views: 0,
-        likes: new Set(),
-        favourites: new Set(),
-        isPublic: true,
-        ...changed,
-      }
-      articles.unshift(article)
-      return article
+      const blank = { member, role, views: 0, likes: new Set<number>(), favourites: new Set<number>(), isPublic: true }
+      return shelf.save(member, { ...(old ?? blank), ...changed }, old?.id)
     },
-    remove: (member: Member, id: number) => void articles.splice(articles.indexOf(own(member, id)), 1),
+    remove: shelf.remove,
     write,
     comment(member: Member, form: ArticleCommentForm) {
       readable(member, form.articleId)
-      tell(write(member, form), member, 'COMMENT')
+      notices.interact({ type: 'COMMENT', ...toTell(write(member, form), member) })
     },
     like(member: Member, id: number, likes: boolean) {
-      if (!likes) return byId(id).likes.delete(member.id)
-      const article = readable(member, id)
-      article.likes.add(member.id)
-      tell(article, member, 'THUMBUP')
+      if (likes) readable(member, id).likes.add(member.id)
+      else byId(id).likes.delete(member.id)
+      mark(byId(id), member, 'THUMBUP', likes)
     },
     /** Keeps an article or a rule among the favourites. */
     keep(member: Member, id: number, keeps: boolean) {
       const rule = rules.find(rule => rule.id === id)
-      if (!keeps) return (rule ?? byId(id)).favourites.delete(member.id)
-      const { favourites } = rule ?? readable(member, id)
-      favourites.add(member.id)
-      if (!rule) tell(byId(id), member, 'FAVORITE')
+      if (keeps) (rule ?? readable(member, id)).favourites.add(member.id)
+      else (rule ?? byId(id)).favourites.delete(member.id)
+      if (!rule) mark(byId(id), member, 'FAVORITE', keeps)
     },
     /** The day by which a member has to read a rule; empty when he has, or need not. */
     readUntil: (rule: StoredRule, member: Member | undefined, isApplicant = false) =>

@@ -110,6 +110,8 @@ export interface UserCount {
   orderDoneCounts: number
   orderRefundCounts: number
   depositFee: number
+  /** What he has written in roles that he no longer holds. */
+  formerPosts: number
 }
 
 export interface LoginResult {

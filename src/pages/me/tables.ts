@@ -48,6 +48,13 @@ export const featureList: MeTile[] = [
   { text: '联系客服', icon: picture('78') },
 ]
 
+/** Stands beside them for who has written in a role that he no longer holds: no centre leads there any more. */
+export const formerPosts: MeTile = {
+  text: '我的帖子',
+  icon: '/static/drawable-xxhdpi/workerCenter/09.png',
+  url: '/packages/me/post/post',
+}
+
 export const opesList: Record<FacedRole, { text: string; btnText: string; url: PageUrl }> = {
   merchant: { text: roleTable.merchant.name, btnText: '去申请', url: '/packages/me/merchantCenter/merchantCenter' },
   seller: { text: '创客推广', btnText: '去申请', url: '/packages/me/sellerCenter/sellerCenter' },
