@@ -87,3 +87,21 @@ test('a shopkeeper stands for the shop only under its id, and talks hold all tha
       tag,
     ).toBe(true)
 })
+
+test('a question leads to the activity or post that it is about, as long as that is there', async () => {
+  const { activities, localPosts } = server.world
+  const [activity, post] = [activities.records[0], localPosts.all().find(({ member }) => member !== customer)!]
+  for (const [messageType, id, memberId, page] of [
+    [20, activity.id, activity.memberId, 'activityUserDetail'],
+    [11, post.id, post.member.id, 'localhostDetail'],
+  ] as const) {
+    await calls.ask(customer, 'POST', '/mall/user/sendMessage', { messageType, id, memberId, content: '还有位置吗？' })
+    const talk = `/mall/user/message/detail/${memberId}?receiverId=${customer.id}&pageNum=1`
+    const asked = async () => (await calls.ask<PageResult<ChatRow>>(customer, 'GET', talk)).list.at(-1)
+    expect(await asked()).toMatchObject({ content: '还有位置吗？', about: { url: expect.stringContaining(page) } })
+    if (messageType === 11) {
+      localPosts.remove(post.member, id)
+      expect((await asked())?.about).toBeUndefined()
+    }
+  }
+})

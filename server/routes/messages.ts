@@ -21,6 +21,7 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
 import type { World } from '../world'
+import type { Topic } from '../world/chats'
 import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orderSteps'
 import type { Member } from '../world/people'
@@ -61,6 +62,24 @@ function ownId({ me }: Call, given: unknown) {
   return id
 }
 
+/** What somebody has published and is asked about, with the page on which everybody sees it. */
+function published({ activities, localPosts }: World, { messageType, id }: Topic): ChatRow['about'] {
+  const isSame = (other: { id: number }) => other.id === id
+  const [thing, page] =
+    messageType === 20
+      ? [activities.records.find(isSame), 'me/activityUserDetail/activityUserDetail']
+      : [
+          localPosts
+            .all()
+            .filter(isSame)
+            .map(post => localPosts.view(post))[0],
+          'service/localhostDetail/localhostDetail',
+        ]
+  if (!thing) return undefined
+  const { serviceName: name, albumPics } = thing
+  return { name, pic: albumPics.split(',')[0], url: `/packages/${page}?serviceId=${id}` }
+}
+
 /** A page of a conversation. Page 1 holds the newest messages; within a page the oldest comes first. */
 function history(call: Call) {
   const [mine, theirs] = [ownId(call, call.number('receiverId')), call.id()]
@@ -72,6 +91,7 @@ function history(call: Call) {
     memberId: message.toId,
     content: message.content,
     createTime: timeText(message.time),
+    about: message.about && published(call.world, message.about),
   }))
   return { ...page, list: rows.reverse() }
 }
@@ -83,7 +103,8 @@ function send(call: Call) {
   if (typeof content !== 'string' || !content || content.length > maximumLength) throw new Refused('请输入消息内容')
   const to = namedPersona(world.people, Number(body.toId || body.adminId || body.memberId))
   if (to.member === call.me) throw new Refused('不能给自己发消息')
-  world.chats.send(ownId(call, body.senderId), to.id, content)
+  const kind = ([11, 20] as const).find(type => type === Number(body.messageType))
+  world.chats.send(ownId(call, body.senderId), to.id, content, kind && { messageType: kind, id: Number(body.id) })
   return 1
 }
 

@@ -1,4 +1,5 @@
 /** Conversations between members. Each takes part under an id: its own, or that of one of its roles. */
+import type { Consultation } from '../../src/types/messages'
 import { now } from '../clock'
 import { Refused, found } from '../refused'
 import type { World } from './parts'
@@ -11,7 +12,11 @@ interface Message {
   content: string
   time: Date
   read: boolean
+  /** What it asks about. */
+  about?: Topic
 }
+/** Something that has been published, and of which kind it is. */
+export type Topic = Pick<Consultation, 'messageType'> & { id: number }
 
 export function createChats({ ids, people }: World) {
   /** Oldest first. */
@@ -20,8 +25,8 @@ export function createChats({ ids, people }: World) {
     (message.fromId === one && message.toId === other) || (message.fromId === other && message.toId === one)
 
   return {
-    send(fromId: number, toId: number, content: string) {
-      const message: Message = { id: ids.next(), fromId, toId, content, time: now(), read: false }
+    send(fromId: number, toId: number, content: string, about?: Topic) {
+      const message: Message = { id: ids.next(), fromId, toId, content, time: now(), read: false, about }
       messages.push(message)
       return message
     },

@@ -35,6 +35,8 @@ export interface ChatRow {
   memberId: number
   content: string
   createTime: string
+  /** What the question is about, as long as it is there. */
+  about?: { name: string; pic: string; url: string }
 }
 
 export interface Conversation {
