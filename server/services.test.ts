@@ -64,6 +64,8 @@ const report = { remarks: '{}', pic: '/pictures/services/house-cleaning.webp' }
 
 test('a need is published, paid, grabbed once and carried out until its customer accepts the work', async () => {
   expect(await call(undefined, '/mall/artisan/needs/publish', need)).toEqual({ code: 401 })
+  // Workmen would read one district, and go to another.
+  expect(await call(customer, '/mall/artisan/needs/publish', { ...need, regionCode: 430104 })).toEqual(refused)
   const orderId = await call(customer, '/mall/artisan/needs/publish', need)
   const take = { orderId, accepted: 1 }
   expect(await call(workman, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)

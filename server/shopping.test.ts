@@ -457,3 +457,19 @@ test('who keeps goods is not counted among those who have looked at them', async
   for (const member of [...keepers, buyer]) await ask(member, 'GET', `/mall/product/detail/${one.id}`)
   expect(one.views).toBe(views + 1)
 })
+
+test('goods have each of their sizes once', async () => {
+  const [item] = server.world.goods.forSale().filter(({ skus }) => skus.length > 1)
+  const owner = server.world.people.byId(item.memberId)
+  const settings = { productId: item.id, spuData: '[]', price: 9, costPrice: 5, stock: 3, pic: '/a.webp' }
+  const save = (skuId: number, place: number) =>
+    [
+      owner,
+      'POST',
+      '/mall/product/add/sku',
+      { ...settings, skuId, skuData: JSON.stringify(item.skus[place].data) },
+    ] as const
+  await refused(...save(0, 0))
+  await refused(...save(item.skus[1].id, 0))
+  await ask(...save(item.skus[1].id, 1))
+})

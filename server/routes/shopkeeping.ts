@@ -109,6 +109,11 @@ function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
   }
 }
 
+/** Buyers choose a SKU by its name. */
+function checkDistinct(skus: Sku[]) {
+  if (new Set(skus.map(({ name }) => name)).size < skus.length) throw new Refused('已有相同的商品规格')
+}
+
 /** The template by which a shop delivers some goods. */
 const freightOf = ({ freights }: World, { memberId }: Shop, id: unknown) =>
   chosen(freights.of(memberId), id, '运费模板')?.id
@@ -128,6 +133,7 @@ function saveProduct(call: Call) {
   const brand = form.brandId ? found(brands.records.find(isBrand), '品牌') : undefined
   const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
   if (!old && !skus.length) throw new Refused('请配置商品规格')
+  checkDistinct(skus)
   const fresh = () => ({
     keywords: '',
     freightId: freightOf(world, shop, form.freightIds),
@@ -208,6 +214,7 @@ export const shopkeepingRoutes: Routes = {
     const old = goods.skus.find(({ id }) => id === Number(body.skuId))
     if (Number(body.skuId) && !old) throw new Refused('商品规格不存在')
     const sku = readSku(call, body, old)
+    checkDistinct([...goods.skus.filter(other => other !== old), sku])
     if (old) Object.assign(old, sku)
     else goods.skus.push(sku)
     return 1

@@ -26,6 +26,14 @@ const below = byKey(Object.keys(names), parentOf)
 
 export function createRegions() {
   const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
+  /** The district that an address names; without its city it is the one in the city of `near`. */
+  function named(address: string, near: string) {
+    const cityOf = (code: string) => `${code.slice(0, 4)}00`
+    const known = Object.keys(areaList.county_list).filter(code => address.includes(names[code]))
+    return (
+      known.find(code => address.includes(names[cityOf(code)])) ?? known.find(code => cityOf(code) === cityOf(near))
+    )
+  }
 
   return {
     names,
@@ -33,14 +41,9 @@ export function createRegions() {
     path: (code: string, between = ',') =>
       [`${code.slice(0, 2)}0000`, `${code.slice(0, 4)}00`, code].map(part => names[part]).join(between),
     codeOf: (district: string) => codeOfDistrict.get(district),
-    /** The district that an address names; without its city it is the one in the city of `near`. */
-    named(address: string, near: string) {
-      const cityOf = (code: string) => `${code.slice(0, 4)}00`
-      const named = Object.keys(areaList.county_list).filter(code => address.includes(names[code]))
-      return (
-        named.find(code => address.includes(names[cityOf(code)])) ?? named.find(code => cityOf(code) === cityOf(near))
-      )
-    },
+    named,
+    /** Whether an address can lie in a district: it names that one, or none. */
+    mayHold: (district: string, address: string) => address.includes(names[district]) || !named(address, district),
     children: (parent = country) =>
       (below.get(parent) ?? []).map(code => ({ id: Number(code), region: code, name: names[code] })),
     towns: (district: string) =>

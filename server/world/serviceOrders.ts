@@ -56,7 +56,7 @@ function dayFromToday(typed: string, now: Date) {
 }
 
 export function createServiceOrders(world: World) {
-  const { ids, services, workmen, forms, ledger, people } = world
+  const { ids, services, workmen, forms, ledger, people, regions } = world
   const register = createOrderRegister(world)
   const payments = createOrderPayments(register, world)
   const { all, byId, isOpenTo, add, turn, take } = register
@@ -112,6 +112,9 @@ export function createServiceOrders(world: World) {
       const named = idList(form.appointWorkman).map(id => ({ workman: workmen.byId(id), accepted: 2 as const }))
       if (named.length > 5) throw new Refused('最多选择5人')
       if (named.some(({ workman }) => workman.member.id === member.id)) throw new Refused('不能指派自己')
+      const regionCode = district(form.regionCode, '请选择所在区域')
+      const address = String(form.address ?? '')
+      if (!delivery && !regions.mayHold(regionCode, address)) throw new Refused('详细地址不在所选区域，请重新选择')
       const need = add({
         member,
         type: isBidding ? Type.SERVICE_TYPE_BIDDING : Type.SERVICE_TYPE_GRAB,
@@ -120,8 +123,8 @@ export function createServiceOrders(world: World) {
         remarks: String(form.needsRemarks ?? '').slice(0, 200),
         serveType: kind.id,
         site: {
-          regionCode: district(form.regionCode, '请选择所在区域'),
-          address: String(form.address ?? ''),
+          regionCode,
+          address,
           lal: String(form.lal ?? ''),
           tel: words(form.contactPhone, '请填写联系人信息'),
           receiverName: words(form.name, '请填写联系人信息'),

@@ -298,6 +298,8 @@ export function createServices({
         limitNum: Math.min(10000, Math.max(0, Math.round(Number(form.limitNum) || 0))),
         orderCounts: old?.orderCounts ?? 0,
       }
+      if (service.skus.some(other => other !== old && other.skuData === sku.skuData))
+        throw new Refused('已有相同的服务规格')
       if (old) Object.assign(old, sku)
       else service.skus.push(sku)
     },

@@ -30,6 +30,8 @@ export function useNeedPlace(need: NeedDraft, placed: boolean) {
     }),
     set({ region, regionPath }) {
       placed = true
+      // Workmen read the district and go to the address: it lies there, or is chosen again.
+      if (Number(region) !== Number(need.regionCode)) Object.assign(need, { address: '', lal: '' })
       Object.assign(need, { regionCode: Number(region), regionText: regionPath })
     },
   })
