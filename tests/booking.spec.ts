@@ -83,7 +83,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   await expect(top(page).getByText('服务订单确认')).toBeVisible()
   await expect(top(page).getByText(time)).toBeVisible()
   await top(page).getByText('入户信息表').click()
-  await expect(top(page).getByText('6层')).toBeVisible()
+  await expect(field('楼层').getByRole('textbox')).toHaveValue('6层')
   await expect(top(page).getByText('服务地址')).toContainText('岳麓区人民广场')
   await button(page, '增加').first().click()
   await expect(top(page).locator('.total')).toHaveText('￥259.7')
@@ -256,6 +256,8 @@ test('a room is booked by day and hour', async ({ open, platform }) => {
   await top(page).getByRole('radio', { name: '有电梯' }).click()
   await button(page, '提交').click()
   await expect(button(page, '提交')).toBeHidden()
+  // What he has told stays there, to be read and changed.
+  await expect(top(page).getByText('已填写')).toBeVisible()
   await payOrder(page)
   await expect(top(page).getByText('相关推荐')).toBeVisible()
   expect(orders(platform)).toMatchObject([

@@ -44,8 +44,8 @@ test('a form with every kind of field is sent, and read back the same', async ({
   await field('查询口令').getByRole('textbox').fill('s3cret')
   await field('面积').getByRole('textbox').fill('89.5')
   await field('联系电话').getByRole('button', { name: '一键获取' }).click()
-  await expect(field('验证码').getByRole('button')).toBeDisabled()
-  await field('验证码').getByRole('textbox').fill('246810')
+  // Nobody sends codes for this form.
+  await expect(field('验证码')).toHaveCount(0)
   await field('房屋类型').getByRole('button').click()
   await page.locator(sheet).getByText('三居').click()
   await page.locator(sheet).getByText('确认').click()
