@@ -26,7 +26,7 @@ test('behind every tile of a local category there is something to book, first fr
     }),
   )
   // These lead elsewhere.
-  const own = ['派单', '全部']
+  const own = ['派单', '全部', '积分商城', '领劵中心']
   expect(found.filter(([name, isOpen]) => !isOpen && !own.includes(String(name)))).toEqual([])
 
   // The pages of wedding photographers sell a discount that they know by its id.

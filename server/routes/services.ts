@@ -71,7 +71,7 @@ const notices: Record<ServicePlace, KeyValue[]> = {
   [ServicePlace.atCustomer]: [
     { key: '预约须知', value: '请提前1-2天预约，师傅会在上门前电话确认时间。' },
     { key: '费用说明', value: '线上价格包含人工费，更换的配件按实际报价收取，先报价后施工。' },
-    { key: '退款规则', value: '师傅出发前可全额退款；出发后取消，需支付上门费。' },
+    { key: '退款规则', value: '付款后可在订单中申请退款，由师傅处理；被拒绝时可以申诉，由平台裁定。' },
   ],
   [ServicePlace.inShop]: [
     { key: '使用须知', value: '到店请出示订单，周末和节假日建议提前预约。' },
@@ -82,7 +82,7 @@ const notices: Record<ServicePlace, KeyValue[]> = {
 /** Of an order from the menu of a local shop. */
 const localNotices: KeyValue[] = [
   { key: '送达说明', value: '付款后约40分钟送达，自取的可按时到店领取。' },
-  { key: '退款规则', value: '商家出餐前可全额退款。' },
+  { key: '退款规则', value: '付款后可在订单中申请退款，由商家处理；被拒绝时可以申诉，由平台裁定。' },
 ]
 
 /** What a member said he offers: as a workman, when he applied, and with his shop. */

@@ -108,10 +108,10 @@ export function openLocalShops(
     const [name, photo] = [`${houses[index]}${house}`, pictureNamed(`shops/${front}`)]
     const phone = `1360${String(kindId).padStart(4, '0')}${String(index).padStart(3, '0')}`
     const address = regions.path(region, '') + streets[index]
-    const owner = people.addMember(phone, name, ['merchant'])
-    const face = { nickName: name, icon: photo, tel: phone, address }
-    qualifications.register(owner, { role: 'merchant', ...face, position: region, region })
     const openTime = new Date(Date.now() - (60 + index * 90) * day)
+    const owner = at(openTime, () => people.addMember(phone, name, ['merchant']))
+    const face = { nickName: name, icon: photo, tel: phone, address }
+    at(owner.createTime, () => qualifications.register(owner, { role: 'merchant', ...face, position: region, region }))
     const shop: Shop = {
       ...newShop(),
       id: ids.next(),

@@ -108,7 +108,7 @@ const applicationSteps = [
   '填写基本信息并完成实名认证',
   '上传资质，签署合作协议',
   '学习平台规则',
-  '提交审核，一至三个工作日内答复',
+  '提交审核，1-7个工作日内答复',
 ]
 
 /** Each topic comes back in another light. */
