@@ -50,7 +50,7 @@ test('of two desks that decide at once one way and the other, the first holds, w
     ] as const) {
       await calls.ask(platform, ...verdict(card, agree))
       expect(await calls.refused(another, ...verdict(card, !agree)), type).toMatch(/已|变化|通过后/)
-      const record = audited?.record(Number(card.orderId))
+      const record = audited?.byId(Number(card.orderId))
       if (record) expect(record.verifyStatus, type).toBe(Number(agree))
       // A return that was agreed to waits on, as such.
       expect(await desk(another, type), type).not.toContainEqual(card)
@@ -133,7 +133,7 @@ test('an album of a regional administrator is found once the platform has passed
   const album = { subjectId: 0, subjectName: '岳麓山下', productIds: String(goods.forSale()[0].id) }
   await calls.ask(regional, 'POST', '/mall/user/add/subject', album)
   expect(await isFirst()).toBe(false)
-  expect(goods.isSaleable(goods.byId(Number(album.productIds))!)).toBe(true)
+  expect(goods.isSaleable(goods.byId(Number(album.productIds)))).toBe(true)
   const [card] = await desk(platform, 'SUBJECT')
   await calls.refused(regional, ...verdict(card, true))
   await calls.ask(platform, ...verdict(card, true))

@@ -128,7 +128,7 @@ test('a customer who leaves takes along what he has chosen and not paid', () => 
   const { billOrderId } = need.bill!
   departures.leave(customer)
   expect(need.status).toBe(Status.SERVICE_CANCELLED)
-  expect(bills.byId(billOrderId)!.status).toBe('cancelled')
+  expect(bills.byId(billOrderId).status).toBe('cancelled')
 })
 
 test('a seller stays until nothing can be returned any more, nor is owed by him', () => {

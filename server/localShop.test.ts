@@ -104,7 +104,7 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   const [{ skuId }] = server.world.services.byId(serviceId).skus
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
   const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
-  const [{ orderId }] = server.world.bills.byId(billOrderId)!.lines!()
+  const [{ orderId }] = server.world.bills.byId(billOrderId).lines!()
   expect(siteOf(server.world.serviceOrders.byId(orderId)).address, 'fetched where the shop is').toBe(shop.address)
   await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
   const { orderStatusCh } = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
@@ -125,7 +125,7 @@ test('several dishes are one order with one bill, which its shop has once it is 
   const payAmount = 67.9 - coupon.discount
   const placed = await place({ couponIds: [coupon.id], payAmount })
   const { billOrderId } = placed as { billOrderId: number }
-  const bill = server.world.bills.byId(billOrderId)!
+  const bill = server.world.bills.byId(billOrderId)
   expect(bill.amount).toBe(Math.round(payAmount * 100))
   expect(await place({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
 
@@ -234,7 +234,7 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
 
   // What only waits for its audit, since its text or the shop's phone number is new, is still cooked for who has ordered it.
   const before = (await place({})) as { billOrderId: number }
-  const changed = [services.byId(lines[0].serviceId), server.world.shops.byId(562)!]
+  const changed = [services.byId(lines[0].serviceId), server.world.shops.byId(562)]
   for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PENDING
   expect(await place({})).toContain('已下架')
   expect(await call(guest, `/pages/pay/bill?orderId=${before.billOrderId}`, {})).toMatchObject({ status: 'paid' })

@@ -136,7 +136,7 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
 
   const { bill } = orders.all.find(({ bill, lines }) => bill.status === 'paid' && lines.every(line => !line.refunded))!
   const shares = ledger.entries.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
-  expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId)!.amount)
+  expect(shares.reduce((sum, { amount }) => sum + amount, 0)).toBe(bills.byId(bill.billOrderId).amount)
 })
 
 test('an invoice is applied for once, issued by the seller only, and can be applied for again once withdrawn', async () => {

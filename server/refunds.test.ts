@@ -111,8 +111,8 @@ test('a refund that was ruled on is paid by the deposit like any other', async (
   const { refunds, deposits, people } = server.world
   const slips = () =>
     calls.ask<PageResult<BillRefund>>(admin, 'GET', '/mall/bill/refund?pageSize=200&refundStatus=FAIL')
-  const { refundNo } = (await slips()).list.find(slip => refunds.byNo(slip.refundNo)!.seller!.role === 'workman')!
-  const { cover, seller } = refunds.byNo(refundNo)!
+  const { refundNo } = (await slips()).list.find(slip => refunds.byNo(slip.refundNo).seller!.role === 'workman')!
+  const { cover, seller } = refunds.byNo(refundNo)
   const workman = people.byId(seller!.memberId)
   const before = deposits.balance(workman, seller!.role)
   expect(await calls.refused(admin, 'POST', '/mall/pay/refund', { refundNo })).toContain('保证金')
@@ -216,7 +216,7 @@ test('the samples show slips in every state, and a bill with more than a page of
     expect(shown).toContainEqual(state)
   const { refundFee } = await calls.ask<RoleStatistic>(admin, 'GET', '/mall/user/admin/statistic')
   expect(refundFee).toBe(slips.total)
-  const counts = slips.list.map(({ refundNo }) => server.world.refunds.byNo(refundNo)!.billOrderId)
+  const counts = slips.list.map(({ refundNo }) => server.world.refunds.byNo(refundNo).billOrderId)
   const [large] = counts.filter(id => counts.filter(other => other === id).length > 10)
   const lines = await calls.ask<PageResult<object>>(admin, 'GET', `/mall/bill/order/list?billOrderId=${large}`)
   expect(lines.total).toBeGreaterThan(10)

@@ -29,14 +29,15 @@ export function found<T>(record: T | undefined, what = '记录'): T {
   return record
 }
 
+/** The two ways to a record, here as everywhere: `find` answers nothing where there is none, `byId` refuses. */
+export function lookup<T extends { id: number }>(records: T[], what: string) {
+  const find = (id?: number) => records.find(record => record.id === Number(id))
+  return { find, byId: (id?: number) => found(find(id), what) }
+}
+
 /** The record that somebody has chosen, and that may be gone by now; nothing where he has chosen none. */
 export const chosen = <T extends { id: number }>(records: T[], id: unknown, what: string) =>
-  Number(id)
-    ? found(
-        records.find(record => record.id === Number(id)),
-        what,
-      )
-    : undefined
+  Number(id) ? lookup(records, what).byId(Number(id)) : undefined
 
 /** A list without the records that are meant; there has to be one. */
 export function without<T>(records: T[], isMeant: (record: T) => unknown, what?: string): T[] {

@@ -453,7 +453,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   server.world.serviceOrders.all()[0].validDate = yesterday
   expect(await isFree(free)).toBe(true)
   const { billOrderId } = await order(free, { appointment })
-  expect(server.world.bills.byId(billOrderId)?.amount).toBe(Math.round((sku.price + another.price) * 200))
+  expect(server.world.bills.byId(billOrderId).amount).toBe(Math.round((sku.price + another.price) * 200))
   await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})
 
   // The workman reads the answers as they stood at the order.
@@ -494,7 +494,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
     skus: [{ skuId: service.skus[0].skuId, quantity: 1 }],
     bookingTime: room(tomorrow, '10:30'),
   })
-  expect(bills.byId(billOrderId)?.status).toBe('wait')
+  expect(bills.byId(billOrderId).status).toBe('wait')
   const [placed] = serviceOrders.all()
   expect(placed.validDate, 'until when he can pay').toBe(tomorrow)
   const isFree = (time: string) => serviceOrders.isFree(service, [service.skus[0].skuId], time)
@@ -505,7 +505,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
   ])
   placed.bookingTime = room(dayText(Date.now()), '0:00')
   expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
-  expect([placed.status, bills.byId(billOrderId)?.status]).toEqual([-1, 'cancelled'])
+  expect([placed.status, bills.byId(billOrderId).status]).toEqual([-1, 'cancelled'])
 })
 
 test('a time is taken for a room, and for the workman who comes to his customers; other places receive several', async () => {

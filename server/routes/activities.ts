@@ -36,7 +36,7 @@ function activityDetail(call: Call): Activity {
   const activity = activities.byId(call.id())
   const isManaged = !!call.member && activities.of(call.member).includes(activity)
   if (!isManaged && !activities.isPassed(activity)) throw new Refused('这个活动还没有公开')
-  const goods = idList(activity.productIds).flatMap(id => call.world.goods.byId(id) ?? [])
+  const goods = idList(activity.productIds).flatMap(id => call.world.goods.find(id) ?? [])
   // Who manages it looks at it for other reasons.
   if (!isManaged) activity.views++
   return {

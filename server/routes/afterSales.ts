@@ -249,7 +249,7 @@ export const afterSaleRoutes: Routes = {
     return 1
   },
   'POST /mall/order/resolve/appeal': call => {
-    const application = found(call.world.afterSales.byId(Number(call.body.applyId)), '售后申请')
+    const application = call.world.afterSales.byId(Number(call.body.applyId))
     call.judge(sellerOf(application), application.memberId)
     call.world.orders.rule(application, call.me, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
     return 1

@@ -41,7 +41,7 @@ function saveBasics({ world, me, body }: Call) {
   district(form.position, '请选择所在地区')
   if (!world.warehouses.some(({ region }) => region === form.region)) throw new Refused('请选择入驻的云仓基地')
   const id = Number(body.id)
-  const role = world.qualifications.registrations.records.find(record => record.id === id)?.role
+  const role = world.qualifications.registrations.find(id)?.role
   return world.qualifications.register(me, { role: role ?? appliedRole(body.userType), tel, ...form }, id)
 }
 

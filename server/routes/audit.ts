@@ -42,8 +42,8 @@ function decide(call: Call) {
   const { type, agree, orderId, revision } = call.body
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
-  const { record, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
-  const audited = record(Number(orderId))
+  const { byId, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
+  const audited = byId(Number(orderId))
   call.world.people.named(audited.memberId)
   if (hasWritten(call.me, audited)) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(ownerOf(Number(orderId)))

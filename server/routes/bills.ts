@@ -11,7 +11,7 @@ import { sumOf, type Entry } from '../world/ledger'
 
 /** A bill that the user may pay or ask about: the payer's own, and any for an administrator. */
 function visibleBill(call: Call, billOrderId: number | undefined): Bill {
-  const bill = call.world.bills.byId(billOrderId ?? 0)
+  const bill = call.world.bills.find(billOrderId ?? 0)
   if (!bill || (bill.memberId !== call.me.id && !call.has('admin'))) throw new Refused('账单不存在')
   return bill
 }

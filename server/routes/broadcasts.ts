@@ -18,7 +18,7 @@ const step = (change: (call: Call) => unknown) => (call: Call) => {
 
 function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
   const pictures: Record<AdType, (id: number) => string | undefined> = {
-    [AdType.product]: id => world.goods.byId(id)?.pic,
+    [AdType.product]: id => world.goods.find(id)?.pic,
     [AdType.service]: id =>
       world.services
         .all()
@@ -67,7 +67,7 @@ export const broadcastRoutes: Routes = {
       verifyStatus,
       rejectDescribe,
       productIds: goodsIds.join(','),
-      pics: goodsIds.flatMap(id => call.world.goods.byId(id)?.pic ?? []).join(','),
+      pics: goodsIds.flatMap(id => call.world.goods.find(id)?.pic ?? []).join(','),
     }))
   },
   'POST /mall/user/add/subject': step(call => {

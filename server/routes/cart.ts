@@ -40,7 +40,7 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
   const { world } = call
   return [...new Set(lines.map(({ goods }) => goods.shop))].map(shop => {
     const own = lines.filter(({ goods }) => goods.shop === shop)
-    const freights = new Set(own.flatMap(({ goods }) => world.freights.byId(goods.freightId) ?? []))
+    const freights = new Set(own.flatMap(({ goods }) => world.freights.find(goods.freightId) ?? []))
     return {
       shop: {
         id: shop.id,

@@ -62,8 +62,8 @@ const offeredRow =
 
 /** What a page shows coupons for: goods or a shop. */
 function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<CouponLine, 'amount'> | undefined {
-  const goods = productId ? world.goods.byId(productId) : undefined
-  const shop = goods?.shop ?? world.shops.byId(shopId ?? 0)
+  const goods = world.goods.find(productId)
+  const shop = goods?.shop ?? world.shops.find(shopId)
   return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
 }
 
@@ -89,9 +89,9 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
   const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
     idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
-    named('product', id => world.goods.byId(id)?.name),
+    named('product', id => world.goods.find(id)?.name),
     named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
-    named('shop', id => world.shops.byId(id)?.name),
+    named('shop', id => world.shops.find(id)?.name),
     shopsOf(world, coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'

@@ -45,7 +45,7 @@ const movementRow = (call: Call, movement: Movement): DepositRecord => ({
 
 function movementDetail(call: Call, movement: Movement): DepositDetail {
   const { role, createTime, transfer, refundNo, amount, feeUsed } = movement
-  const slip = call.world.refunds.byNo(refundNo)
+  const slip = call.world.refunds.find(refundNo)
   return {
     ...owner(call, movement),
     depositFee: amount / 100,

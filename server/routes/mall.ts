@@ -122,7 +122,7 @@ export const freightTemplate = ({ world }: Call, { id, name, regions, fee }: Fre
 
 /** Goods that the user may see: passed ones, the own, and as an administrator those that he looks after. */
 function visibleGoods(call: Call, id: number) {
-  const goods = call.world.goods.byId(id)
+  const goods = call.world.goods.find(id)
   const isOwn = !!goods && call.keeps(goods.shop)
   if (!goods) throw new Refused('商家已不再提供这件商品', 404)
   // Those that are sold already wait again once their seller has changed them.
@@ -133,7 +133,7 @@ function visibleGoods(call: Call, id: number) {
 
 function product(call: Call): Product {
   const { world, member } = call
-  const { goods, isOwn } = visibleGoods(call, world.goods.bySign(call.path.id)?.id ?? call.id())
+  const { goods, isOwn } = visibleGoods(call, world.goods.findBySign(call.path.id)?.id ?? call.id())
   if (member) world.visits.note(member.id, goods)
   // Who keeps them looks after them.
   if (!isOwn) {
@@ -143,7 +143,7 @@ function product(call: Call): Product {
   const { qualifications, freights } = world
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
   const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)
-  const freight = freights.byId(goods.freightId)
+  const freight = freights.find(goods.freightId)
   const brandName = world.goods.brandName(goods)
   const address = member && usualAddress(member)
   const [album, details] = [goods.album.join(), goods.details.join()]
@@ -178,7 +178,7 @@ function product(call: Call): Product {
 
 function statistic(call: Call): ProductStatistic {
   const { world } = call
-  const goods = found(world.goods.byId(call.id()), '商品')
+  const goods = world.goods.byId(call.id())
   const counts: StatisticTag[] = [
     { type: 'PAY_USERS', value: goods.buyers },
     { type: 'VIEW_USERS', value: goods.views },
@@ -236,7 +236,7 @@ function userPrices(call: Call) {
   const one = skuId ? goods.sku(skuId) : undefined
   if (one) return [userPrice(call, one.goods, one.sku)]
   return idList(`${call.text('productId')},${call.text('productIds')}`)
-    .flatMap(id => goods.byId(id) ?? [])
+    .flatMap(id => goods.find(id) ?? [])
     .flatMap(item => {
       const sku = goods.firstSku(item)
       return sku ? userPrice(call, item, sku) : []
@@ -310,7 +310,7 @@ export const mallRoutes: Routes = {
     const shopId = call.number('shopId')
     if (!shopId) return goods.categories.map(categoryNode)
     return services
-      .menuOf(shops.byId(shopId)?.memberId)
+      .menuOf(shops.find(shopId)?.memberId)
       .map(({ name }, index): ProductCategory => ({ id: index + 1, name, icon: '', children: [] }))
   },
 

@@ -379,7 +379,7 @@ export const messageRoutes: Routes = {
     const { goods, visits } = call.world
     const isFavourite = call.text('actionType') === 'FAVORITE'
     const favourites = goods.favourites(call.me.id)
-    const seen = visits.of(call.me.id).filter(({ id }) => goods.byId(id))
+    const seen = visits.of(call.me.id).filter(({ id }) => goods.find(id))
     const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : seen
     return call.pageOf(rows, (one): ActionRow => ({
       id: one.id,

@@ -126,15 +126,17 @@ const withItems = (call: Call, order: Order): MallOrder => ({
 /** Buyer, seller and administrators may look at an order; everybody else is told that there is none. */
 const isVisible = (call: Call, { memberId, shop }: Order) =>
   [memberId, shop.memberId].includes(call.me.id) || call.oversees(asPerson(memberId), shop)
-const visibleOrder = (call: Call, order: Order | undefined) =>
-  found(order && isVisible(call, order) ? order : undefined, '订单')
+const visibleOrder = (call: Call, order: Order) => found(isVisible(call, order) ? order : undefined, '订单')
 const orderOf = (call: Call) => visibleOrder(call, call.world.orders.bySn(call.text('orderSn')))
 
 /** To whom the buyer has sent his order in a talk, he has shown what he bought, and not where it goes. */
-function shownOrder(call: Call, order: Order | undefined) {
+function shownOrder(call: Call, order: Order) {
   const { people, chats } = call.world
-  const isSent =
-    order && chats.hasSent(people.byId(order.memberId), call.me, `<order>${order.bill.billOrderId},${order.id}</order>`)
+  const isSent = chats.hasSent(
+    people.byId(order.memberId),
+    call.me,
+    `<order>${order.bill.billOrderId},${order.id}</order>`,
+  )
   return isSent ? order : visibleOrder(call, order)
 }
 const nowhere: OrderReceiver = { receiverName: '', receiverPhone: '', regionCh: '', receiverDetailAddress: '' }
@@ -256,11 +258,12 @@ export const orderRoutes: Routes = {
   },
   'GET /mall/order/detail': call => {
     const [billOrderId, id] = [call.number('billOrderId'), call.number('id')]
-    const order = call.world.orders.all.find(
-      order => order.bill.billOrderId === billOrderId && (!id || order.id === id),
+    const order = found(
+      call.world.orders.all.find(order => order.bill.billOrderId === billOrderId && (!id || order.id === id)),
+      '订单',
     )
     const row = mallOrder(call, shownOrder(call, order))
-    return isVisible(call, order!) ? row : { ...row, ...nowhere }
+    return isVisible(call, order) ? row : { ...row, ...nowhere }
   },
   'GET /mall/order/detail/items': call => {
     const order = shownOrder(call, call.world.orders.bySn(call.text('orderSn')))
@@ -309,7 +312,7 @@ export const orderRoutes: Routes = {
   'POST /mall/order/update/receiverInfo': call => {
     const { world, me, body } = call
     const address = found(addressOf(me, body.addressId), '收货地址')
-    const order = world.orders.byId(Number(body.orderId))
+    const order = world.orders.find(Number(body.orderId))
     if (order?.shop.memberId === me.id) world.orders.redirect(order, address)
     else world.orders.changeReceiver(bought(call, Number(body.orderId)), address)
     return 1
@@ -317,9 +320,9 @@ export const orderRoutes: Routes = {
 
   'POST /mall/order/comment': comment,
   'POST /mall/order/comment/reply': ({ world, me, body }) => {
-    const review = found(world.reviews.byId(Number(body.id)), '评价')
+    const review = world.reviews.byId(Number(body.id))
     // The goods may be gone by now; whom they were bought from stands in the order.
-    const { shop } = review.lineId ? world.orders.line(review.lineId).order : found(world.goods.byId(review.goodsId))
+    const { shop } = review.lineId ? world.orders.line(review.lineId).order : world.goods.byId(review.goodsId)
     if (shop.memberId !== me.id) throw new Refused('没有权限')
     const reply = words(body.content, '请输入回复')
     const ofItem = world.reviews.of(review.goodsId).filter(({ lineId }) => lineId && lineId === review.lineId)
@@ -346,7 +349,7 @@ export const orderRoutes: Routes = {
   },
   /** All at once: the request carries no page number. */
   'GET /mall/order/wait/send': call => {
-    const order = visibleOrder(call, call.world.orders.byId(call.number('orderId') ?? 0))
+    const order = visibleOrder(call, call.world.orders.byId(call.number('orderId')))
     const lines = order.lines.filter(line => isSendable(order, line))
     const rows = lines.map((line): WaitingItem => {
       const item = orderItem(call, order, line)
@@ -355,7 +358,7 @@ export const orderRoutes: Routes = {
     return call.page(rows, 200, 1)
   },
   'POST /mall/order/send/out': ({ world, me, body }) => {
-    const order = found(world.orders.bySn(String(body.orderSn)), '订单')
+    const order = world.orders.bySn(String(body.orderSn))
     if (order.shop.memberId !== me.id) throw new Refused('没有权限')
     world.orders.shipAsRead(order, me, body)
     return 1

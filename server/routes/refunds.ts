@@ -4,7 +4,6 @@ import type { BillRefund } from '../../src/types/finance'
 import type { SelectOption } from '../../src/types/options'
 import { timeText, yuan } from '../format'
 import type { Call, Routes } from '../kit'
-import { found } from '../refused'
 import { matches } from '../search'
 import type { Slip } from '../world/refunds'
 import { allRefunds, refundRow } from './afterSales'
@@ -52,7 +51,7 @@ function refundSlip(slip: Slip, application: Parameters<typeof refundRow>[0]): B
 /** The slip that an administrator names. */
 function named(call: Call) {
   call.need('admin')
-  return found(call.world.refunds.byNo(call.body.refundNo), '退款单')
+  return call.world.refunds.byNo(call.body.refundNo)
 }
 const options = (names: Record<string, string>) =>
   Object.entries(names).map(([value, name]): SelectOption => ({ name, value }))

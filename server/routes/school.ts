@@ -14,7 +14,7 @@ function articleView(call: Call, article: StoredArticle): Article {
   const { world, member: viewer } = call
   const { id, member, likes, favourites, createTime } = article
   const { nickName, icon } = world.qualifications.face(member, article.role)
-  const goods = article.goodsIds.flatMap(id => world.goods.byId(id) ?? [])
+  const goods = article.goodsIds.flatMap(id => world.goods.find(id) ?? [])
   return {
     articleId: id,
     name: article.name,

@@ -98,7 +98,7 @@ export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/publish': call => {
     const { world, me, body } = call
     const chosen = (body.relOrders ?? []).map((item: LinkedOrderItem) => item.id)
-    const delivery = world.serviceOrders.deliveryOf(me, world.orders.bySn(String(body.relOrderId)), chosen)
+    const delivery = world.serviceOrders.deliveryOf(me, world.orders.findBySn(String(body.relOrderId)), chosen)
     const linked = delivery ? [] : linkable(call, '').filter(({ line }) => chosen.includes(line.id))
     const goods = linked.map(({ order, line }) => goodsBought(order, line))
     return world.serviceOrders.publish(me, body, goods, delivery).orderId
@@ -291,7 +291,7 @@ export const serviceOrderRoutes: Routes = {
     const { workmen } = call.world
     const id = call.number('workmanId') ?? 0
     // Who has lost the role still reads and answers what was said of him in it.
-    const workmanId = workmen.known(id)?.workmanId ?? id
+    const workmanId = workmen.find(id)?.workmanId ?? id
     return call.pageOf(
       workmen
         .reviewsOf(workmanId, call.number('serviceId'), call.number('orderId'))

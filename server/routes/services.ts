@@ -93,7 +93,7 @@ const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => 
 ]
 
 function saleState({ world }: Call, workmanId = 0): ShopSaleState {
-  const reason = world.workmen.known(workmanId)?.closedFor ?? ''
+  const reason = world.workmen.find(workmanId)?.closedFor ?? ''
   return { isSaleAble: !reason, reason }
 }
 
@@ -106,7 +106,7 @@ export const serviceRoutes: Routes = {
     const shopId = call.number('shopId')
     // A menu is read as a whole.
     if (shopId) {
-      const shop = found(world.shops.byId(shopId), '店铺')
+      const shop = world.shops.byId(shopId)
       const closed = !call.keeps(shop) && world.shops.closed(shop)
       if (closed) throw new Refused(closed, 404)
       const menu = world.services.menuOf(shop.memberId)

@@ -122,7 +122,7 @@ function saveProduct(call: Call) {
   const { world, me } = call
   const form = call.body as ProductForm
   const old = form.productId ? world.goods.own(me, Number(form.productId)) : undefined
-  const shop = found(world.shops.byId(Number(form.shopId)), '店铺')
+  const shop = world.shops.byId(Number(form.shopId))
   if (shop !== old?.shop) world.shops.own(me, shop.id)
   if (shop.role !== 'business') throw new Refused('本地商家的店铺不能发布商品')
   const [album, details] = [textList(form.albumPics), textList(form.detailHtml)]

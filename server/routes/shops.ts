@@ -122,7 +122,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
   const isKept = call.keeps(shop)
   // Others read it as it has passed last.
   const shown = isKept ? shop : world.shops.shown(shop)
-  const stored = companies.records.find(({ id }) => id === shown.companyId)
+  const stored = companies.find(shown.companyId)
   const company = stored && !isKept ? companies.shown(stored) : stored
   const carried = brands.records.filter(({ id }) => shown.brandIds.includes(id))
   const own = isKept ? carried : carried.map(brands.shown)
@@ -185,12 +185,12 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
       : shown.verifyStatus) as ShopInfo['identify'],
     organization: shown.organization,
     brands: shown.brandIds
-      .flatMap(id => brands.records.find(brand => brand.id === id) ?? [])
+      .flatMap(id => brands.find(id) ?? [])
       .map(brand => (isKept ? brand : brands.shown(brand)))
       .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
         return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
       }),
-    ...(isKept && { bankPic: companies.records.find(({ id }) => id === shop.companyId)?.bankPic }),
+    ...(isKept && { bankPic: companies.find(shop.companyId)?.bankPic }),
   }
 }
 
@@ -199,7 +199,7 @@ function askedShop(call: Call) {
   const { world } = call
   const ownerId = call.number('adminId') || call.number('memberId')
   const owner = ownerId ? persona(world.people, ownerId) : undefined
-  return world.shops.byId(call.number('shopId') ?? 0) ?? (owner && world.shops.mainOf(owner.memberId, owner.role))
+  return world.shops.find(call.number('shopId')) ?? (owner && world.shops.mainOf(owner.memberId, owner.role))
 }
 
 /**
@@ -257,7 +257,7 @@ export const shopRoutes: Routes = {
     })
   },
   'GET /mall/product/shop/issaleable': (call): ShopSaleState => {
-    const shop = found(call.world.shops.byId(call.number('shopId') ?? 0), '店铺')
+    const shop = call.world.shops.byId(call.number('shopId'))
     const reason = call.world.shops.closed(shop)
     return { isSaleAble: !reason, reason }
   },

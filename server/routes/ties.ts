@@ -5,13 +5,12 @@ type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member'
 
 /** What is tied to the record that a picker edits, by the kind of that record. */
 const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = {
-  COUPON: ({ world }, id, kind) =>
-    kind === 'freight' || kind === 'member' ? '' : world.coupons.issued.find(coupon => coupon.id === id)?.scope[kind],
+  COUPON: ({ world }, id, kind) => (kind === 'freight' || kind === 'member' ? '' : world.coupons.find(id)?.scope[kind]),
   ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
   ENROLL: ({ world }, id) => world.activities.records.find(activity => activity.id === id)?.productIds,
   GIFT: ({ world }, id) => world.activities.gifts.find(gift => gift.id === id)?.receivers,
-  SUBJECT: ({ world }, id) => world.mall.albums.records.find(subject => subject.id === id)?.goodsIds,
-  PRODUCT: ({ world }, id) => world.goods.byId(id)?.freightId,
+  SUBJECT: ({ world }, id) => world.mall.albums.find(id)?.goodsIds,
+  PRODUCT: ({ world }, id) => world.goods.find(id)?.freightId,
 }
 
 /** The ids that a list shows as ticked; with a `checkFlag` of 1 it shows nothing else. */

@@ -28,8 +28,7 @@ export type StoredGift = Audited & GiftData
 export function createActivities({ ids, people, regions, types, forms, coupons, desks, notices }: World) {
   const kinds = types.ENROLL.flatMap(type => type.childs!)
   /** The coupon of a gift that waits has gone to nobody yet, so that its owner may have deleted it. */
-  const couponName = ({ couponId }: GiftData) =>
-    coupons.issued.find(({ id }) => id === couponId)?.name ?? '优惠券已删除'
+  const couponName = ({ couponId }: GiftData) => coupons.find(couponId)?.name ?? '优惠券已删除'
   const activities = createShelf<ActivityData>(ids, desks, notices, {
     type: 'ENROLL',
     name: '活动',
@@ -80,11 +79,6 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
   const joined = ({ id, templateId }: StoredActivity, memberId: number) =>
     templateId.split(',').every(form => forms.submitted(form, id, memberId))
   const participants = (activity: StoredActivity) => people.members.filter(({ id }) => joined(activity, id))
-  const byId = (id: number) =>
-    found(
-      activities.records.find(activity => activity.id === id),
-      '活动',
-    )
   /** There is something to do for its publisher until it has ended. */
   function tellOfSignUp(activity: StoredActivity) {
     const { id, memberId, serviceName } = activity
@@ -112,7 +106,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     records: activities.records,
     own: activities.own,
     of: activities.of,
-    byId,
+    byId: activities.byId,
     isPassed,
     joined,
     participants,
@@ -165,7 +159,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     },
     /** Takes the answers to one form of an activity. Its publisher hears of a participant once he has sent them all. */
     signUp(member: Member, given: FormSubmission) {
-      const activity = byId(Number(given.serviceId))
+      const activity = activities.byId(Number(given.serviceId))
       const { id, memberId, serviceName: name, albumPics, templateId, onlineStatus } = activity
       if (!isPassed(activity) || onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
         throw movedOn('活动不在进行中，不能报名', onlineStatus)

@@ -4,7 +4,7 @@ import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceO
 import type { UserAddress } from '../../src/types/user'
 import { day, now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused, movedOn } from '../refused'
+import { Refused, lookup, movedOn } from '../refused'
 import { appealValues } from './audits'
 import type { Owned } from './roles'
 import type { World } from './parts'
@@ -158,7 +158,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
   return {
     /** Newest first. */
     all,
-    byId: (id: number) => all.find(application => application.id === id),
+    ...lookup(all, '售后申请'),
     file(given: Filing): Application {
       const application: Application = {
         ...given,

@@ -2,7 +2,7 @@
 import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { checkRead, found, movedOn } from '../refused'
+import { checkRead, lookup, movedOn } from '../refused'
 import type { Notices } from './notices'
 import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
@@ -46,7 +46,7 @@ interface AuditDesk {
   /** The verdict on a record; absent where an operation of its own decides, as for refunds and appeals. */
   verdict?: {
     records: Audited[]
-    record: (orderId: number) => Audited
+    byId: (orderId: number) => Audited
     ownerOf: (orderId: number) => Owned
     /** Tells the owner of a record how its audit has ended. */
     tell: (orderId: number) => void
@@ -117,14 +117,10 @@ export function auditOn<Data extends object>(
   records: (Audited & Data)[],
   kind: Kind<Data>,
 ) {
-  const record = (id: number) =>
-    found(
-      records.find(record => record.id === id),
-      kind.name,
-    )
+  const { find, byId } = lookup(records, kind.name)
 
   function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
-    const decided = record(id)
+    const decided = byId(id)
     const { revision = 0 } = decided
     const verdict = {
       verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
@@ -194,9 +190,9 @@ export function auditOn<Data extends object>(
           url: kind.url(record),
           values: kind.values(record),
         })),
-    verdict: { records, record, ownerOf: id => ownerOf(record(id)), tell: id => tell(record(id)), decide },
+    verdict: { records, byId, ownerOf: id => ownerOf(byId(id)), tell: id => tell(byId(id)), decide },
   })
-  return { record, ownerOf, decide, change, inform }
+  return { find, byId, ownerOf, decide, change, inform }
 }
 
 export const isSame = (record: object, other: object) =>

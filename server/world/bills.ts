@@ -3,7 +3,7 @@ import type { BillOrderLine, BillStatus, BillType, PaymentBill } from '../../src
 import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused } from '../refused'
+import { Refused, found } from '../refused'
 import type { Member } from './people'
 import type { World } from './parts'
 
@@ -86,13 +86,11 @@ export function createBills({ ids, people }: World) {
     return bill
   }
 
-  const byId = (billOrderId: number) => bills.get(billOrderId)
-
   const isPayer = (bill: Bill, member: Member) =>
     isPrivate(bill) ? bill.memberId === member.id : member.roles.includes('admin')
   /** A waiting bill that this member pays; nobody else can pay or cancel it. */
   function waiting(billOrderId: number, member: Member) {
-    const bill = byId(billOrderId)
+    const bill = bills.get(billOrderId)
     if (!bill || !isPayer(bill, member)) throw new Refused('账单不存在')
     if (bill.status !== 'wait') throw new Refused(bill.reason ?? `账单${billStatusNames[bill.status]}，不能重复操作`)
     return bill
@@ -100,7 +98,8 @@ export function createBills({ ids, people }: World) {
 
   return {
     open,
-    byId,
+    find: (billOrderId: number) => bills.get(billOrderId),
+    byId: (billOrderId: number) => found(bills.get(billOrderId), '账单'),
     all,
     /** What a member has still to pay, newest first. */
     waitingFor: (member: Member) => all().filter(bill => isOwn(bill, member) && bill.status === 'wait'),

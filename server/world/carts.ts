@@ -32,7 +32,7 @@ export function createCarts({ ids, people, goods: shelf }: World) {
 
   /** Goods and SKU as they can be put into a cart now. */
   function available(goodsId: number, skuId: number, quantity: number) {
-    const goods = found(shelf.byId(goodsId), '商品')
+    const goods = shelf.byId(goodsId)
     const sku = found(
       goods.skus.find(({ id }) => id === skuId),
       '商品规格',

@@ -6,7 +6,7 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
-import { Refused, found } from '../refused'
+import { Refused } from '../refused'
 import { sum } from '../sums'
 import type { Audited } from './audits'
 import { createShelf } from './shelves'
@@ -182,12 +182,6 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
       (id, place) => !left(coupon, id) || (coupon.amountLimit && heldOf(coupon).length + place >= coupon.amountLimit),
     )
 
-  const byId = (id: number) =>
-    found(
-      shelf.records.find(coupon => coupon.id === id),
-      '优惠券',
-    )
-
   function grant(coupon: IssuedCoupon, memberId: number, used = false) {
     held.push({ id: ids.next(), memberId, coupon, used })
   }
@@ -241,7 +235,8 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
 
   return {
     issued: shelf.records,
-    byId,
+    find: shelf.find,
+    byId: shelf.byId,
     heldOf,
     left,
     goWithout,
@@ -267,7 +262,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     },
 
     receive(member: Member, id: number) {
-      const coupon = byId(id)
+      const coupon = shelf.byId(id)
       if (!isOpen(coupon)) throw new Refused('优惠券已停止领取')
       if (!left(coupon, member.id)) throw new Refused(left(coupon) ? '您已领取过该优惠券' : '优惠券已领完')
       grant(coupon, member.id)

@@ -146,7 +146,7 @@ export function createDepartures({
 
       for (const { waiting, verdict } of desks.values())
         for (const { orderId } of verdict ? waiting().filter(isHis) : []) {
-          const record = verdict!.record(Number(orderId))
+          const record = verdict!.byId(Number(orderId))
           const verifyStatus = VerifyStatus.VERIFY_FAILED
           Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
         }

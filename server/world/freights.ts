@@ -1,5 +1,5 @@
 /** What delivery costs: templates that name a fee for some districts. */
-import { found } from '../refused'
+import { found, lookup } from '../refused'
 import type { Member } from './people'
 import type { World } from './parts'
 
@@ -14,11 +14,10 @@ export interface Freight {
 
 export function createFreights({ ids, goods }: World) {
   const all: Freight[] = []
-  const byId = (id: number | undefined) => all.find(freight => freight.id === id)
   const shippedBy = (id: number) => goods.records.filter(({ freightId }) => freightId === id)
   return {
     records: all,
-    byId,
+    find: lookup(all, '运费模板').find,
     shippedBy,
     of: (memberId: number) => all.filter(freight => freight.memberId === memberId),
     save(member: Member, given: Omit<Freight, 'memberId'>) {

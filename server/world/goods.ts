@@ -98,7 +98,7 @@ export function createGoods({ ids, desks, notices, qualifications: { brands, may
   brands.isUsedBy(({ id }) =>
     all.filter(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
   )
-  const brandOf = (id?: number) => brands.records.find(brand => brand.id === id)
+  const brandOf = (id?: number) => brands.find(id)
   function brandName({ brandId }: Pick<Goods, 'brandId'>) {
     const brand = brandOf(brandId)
     return brand && brands.shown(brand).name
@@ -168,9 +168,8 @@ export function createGoods({ ids, desks, notices, qualifications: { brands, may
     cardSkus,
     price,
     sorted,
-    byId: (id: number) => all.find(goods => goods.id === id),
     /** What a barcode belongs to. */
-    bySign: (sign: string) => all.find(({ skus }) => skus.some(sku => sku.sign === sign)),
+    findBySign: (sign: string) => all.find(({ skus }) => skus.some(sku => sku.sign === sign)),
     in: (shop: Shop) => all.filter(goods => goods.shop === shop),
     category: (id: number) =>
       categories.flatMap(category => [category, ...category.children]).find(category => category.id === id),

@@ -26,10 +26,10 @@ export function createMall({ ids, goods, desks, notices }: World) {
     title: ({ name }) => name,
     values: ({ name, goodsIds }) => [
       { key: '专辑名称', value: name },
-      { key: '图片', value: pictures(...goodsIds.map(id => goods.byId(id)?.pic)) },
+      { key: '图片', value: pictures(...goodsIds.map(id => goods.find(id)?.pic)) },
     ],
   })
-  const onSale = ({ goodsIds }: SubjectData) => goodsIds.flatMap(id => goods.byId(id) ?? []).filter(goods.isSaleable)
+  const onSale = ({ goodsIds }: SubjectData) => goodsIds.flatMap(id => goods.find(id) ?? []).filter(goods.isSaleable)
   const unwanted = new Map<number, Set<number>>()
   return {
     libraries,

@@ -6,7 +6,7 @@ import type { UserAddress } from '../../src/types/user'
 import { expectRead } from '../amounts'
 import { now } from '../clock'
 import { timeText, yuan } from '../format'
-import { Refused, found } from '../refused'
+import { Refused, found, lookup } from '../refused'
 import { sum } from '../sums'
 import { isPayable, type Bill } from './bills'
 import { stockAt, type Sku } from './goods'
@@ -160,10 +160,13 @@ export function createOrders(world: World) {
 
   const { settle, ...refunding } = createGoodsRefunds(world, lineOf)
 
+  const findBySn = (sn: string) => all.find(order => order.sn === sn)
+
   return {
     all,
-    byId: (id: number) => all.find(order => order.id === id),
-    bySn: (sn: string) => all.find(order => order.sn === sn),
+    ...lookup(all, '订单'),
+    findBySn,
+    bySn: (sn: string) => found(findBySn(sn), '订单'),
     line: lineOf,
 
     place,

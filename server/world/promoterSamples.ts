@@ -51,7 +51,7 @@ export function fillShowcases({ people, goods: shelf, coupons }: World) {
     for (const goods of gone.slice(number % 3, (number % 3) + 2)) shelf.keep(promoter.id, goods.id)
     const start = (number * 13) % (wares.length - 26)
     for (const goods of wares.slice(start, start + 9 + ((number * 5) % 17))) shelf.keep(promoter.id, goods.id)
-    const chosen = [...own.values()].reverse().filter(({ goodsId }) => shelf.isSaleable(shelf.byId(goodsId)!))
+    const chosen = [...own.values()].reverse().filter(({ goodsId }) => shelf.isSaleable(shelf.byId(goodsId)))
     chosen.slice(0, recommended[number % recommended.length]).forEach(entry => (entry.isRecommended = true))
     chosen.slice(2, 2 + ((number + 2) % 4)).forEach(entry => (entry.isTop = true))
 

@@ -42,7 +42,7 @@ export function createPromoters({ people, goods: shelf, orders, ledger }: World)
     /** Newest first; goods that are gone for good are left out, those that are off sale are not. */
     showcase: (promoter: Member): ShowcaseEntry[] =>
       [...shelf.favourites(promoter.id).values()].reverse().flatMap(entry => {
-        const goods = shelf.byId(entry.goodsId)
+        const goods = shelf.find(entry.goodsId)
         return goods ? { ...entry, goods } : []
       }),
     /** Newest first. */

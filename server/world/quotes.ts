@@ -25,7 +25,7 @@ export const freightOf = (lines: Pick<QuotedLine, 'freight'>[]) => Math.max(0, .
 export function createQuotes({ prices, freights, coupons }: World) {
   /** What delivery to a district costs for these goods alone, in cents. */
   function freightTo(region: string | undefined, { freightId }: Goods) {
-    const freight = freights.byId(freightId)
+    const freight = freights.find(freightId)
     return freight?.regions.includes(region ?? '') ? freight.fee * 100 : 0
   }
 

@@ -1,7 +1,7 @@
 /** Refund slips: of each refund that was agreed to, whether the money has gone back, and who still has to give it. */
 import type { BillRefund } from '../../src/types/finance'
 import { now } from '../clock'
-import { Refused, movedOn } from '../refused'
+import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
 import type { Bill } from './bills'
 import { sumOf, type Share } from './ledger'
@@ -97,9 +97,12 @@ export function createRefunds({ ids, people, bills, deposits, ledger, withdrawal
       ({ amount }) => amount,
     )
 
+  const find = (refundNo: unknown) => all.find(slip => slip.refundNo === String(refundNo))
+
   return {
     all,
-    byNo: (refundNo: unknown) => all.find(slip => slip.refundNo === String(refundNo)),
+    find,
+    byNo: (refundNo: unknown) => found(find(refundNo), '退款单'),
     /** Whether a refund was agreed to, and its money has not reached the buyer yet. */
     isDue: (applyId: number) => all.some(slip => slip.applyId === applyId && !slip.end),
     /** What an application gives back, in cents. */

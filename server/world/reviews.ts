@@ -2,6 +2,7 @@
 import type { Comment } from '../../src/types/comment'
 import { now } from '../clock'
 import { timeText } from '../format'
+import { lookup } from '../refused'
 import { sum } from '../sums'
 import type { Goods } from './goods'
 import type { World } from './parts'
@@ -40,7 +41,7 @@ export function createReviews({ ids, people }: World) {
       of(review.goodsId).unshift(added)
       return added
     },
-    byId: (id: number) => [...byGoods.values()].flat().find(review => review.id === id),
+    byId: (id: number) => lookup([...byGoods.values()].flat(), '评价').byId(id),
     /** Of a shop or some goods. */
     score: (rows: Goods[]) => averageScore(rows.flatMap(({ id }) => of(id))),
     shown({ id, memberId, score, content, pics, tags, anonymous, attr, reply, createTime }: Review): Comment {

@@ -75,8 +75,7 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
     ],
     mayChange,
   })
-  const { records: articles, own } = shelf
-  const byId = (id: number) => shelf.byId(Number(id))
+  const { records: articles, own, byId } = shelf
   /** As its readers have it: what they do to it counts at once, a change of its text once that has passed. */
   function shown(article: StoredArticle): StoredArticle {
     const { views, isPublic } = article

@@ -79,7 +79,7 @@ export function createServices({
   const isRoom = ({ serveTypeId }: Service) => roomKinds.includes(kinds.get(serveTypeId)!.serveTypeName)
   const groupNames = new Set(types[''].map(group => group.serveTypeName))
   const typeNames = new Set(types[''].flatMap(group => group.childs!.map(kind => kind.serveTypeName)))
-  const { record, change } = auditOn(desks, notices, services, {
+  const { byId, change } = auditOn(desks, notices, services, {
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
@@ -93,7 +93,6 @@ export function createServices({
       { key: '图片', value: albumPics },
     ],
   })
-  const byId = (id: number) => record(Number(id))
   /** A menu takes neither an appointment nor a form, and one size of each thing; what needs more has a page of its own. */
   const isSoldAsItIs = ({ isBooking, isTending, isCombination, templateId }: Service) =>
     !isBooking && !isTending && !isCombination && !templateId

@@ -31,10 +31,10 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     forgetPassed(record)
     kind.onChange?.(record)
   }
-  const { record: byId, ownerOf, decide, change, inform } = auditOn(desks, notices, records, { ...kind, onChange })
+  const { find, byId, ownerOf, decide, change, inform } = auditOn(desks, notices, records, { ...kind, onChange })
 
   const users: ((record: Stored) => Use[])[] = []
-  const usesOf = (record: Stored) => users.flatMap(find => find(record))
+  const usesOf = (record: Stored) => users.flatMap(uses => uses(record))
 
   const { mayChange = (editor, { memberId }) => editor.id === memberId || isForPlatform(editor) } = kind
   /** A record that the member may change. */
@@ -60,6 +60,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   return {
     records,
+    find,
     byId,
     ownerOf,
     decide,
@@ -96,7 +97,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
     same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,
     /** Takes a way to find what rests on a record. While something does, the record can't be deleted. */
-    isUsedBy: (find: (record: Stored) => Use[]) => void users.push(find),
+    isUsedBy: (uses: (record: Stored) => Use[]) => void users.push(uses),
     usesOf,
     remove(member: Member, id: number) {
       const record = own(member, id)

@@ -63,7 +63,7 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
         : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
     title: ({ name }) => name,
     values(shop) {
-      const company = qualifications.companies.records.find(({ id }) => id === shop.companyId)
+      const company = qualifications.companies.find(shop.companyId)
       return [
         { key: '店铺名称', value: shop.name },
         { key: '联系电话', value: shop.tel },
@@ -86,7 +86,6 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
     ...shelf,
     isRun,
     adminId,
-    byId: (id: number) => shelf.records.find(shop => shop.id === id),
     /** The one that belongs to the application for a role: the first that was opened. */
     applied: (memberId: number, role: RoleName) =>
       shelf.records.findLast(shop => shop.memberId === memberId && shop.role === role),

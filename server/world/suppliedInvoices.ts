@@ -53,7 +53,7 @@ export function createSuppliedInvoices({
       const need = serviceOrders.byId(id)
       return { ...sale, sn: String(id), createTime: need.createTime, names: name, count: piecesOf(need) }
     }
-    const order = orders.byId(id)!
+    const order = orders.byId(id)
     return { ...sale, sn: order.sn, createTime: order.createTime, ...contents(order) }
   }
 

@@ -68,14 +68,14 @@ export function createWorkmen({ people, regions, follows, types }: World) {
   }
   const all = () => people.members.filter(isWorkman).map(member => of(member, 'workman'))
   /** Whoever serves under an id, in the role that it stands for. */
-  function known(id: number) {
+  function find(id: number) {
     const named = persona(people, id)
     const record = named && of(named.member, offeringRoles.includes(named.role) ? named.role : undefined)
     return record && serves(record) ? record : undefined
   }
   function byId(id: number) {
     people.named(id)
-    const record = known(id)
+    const record = find(id)
     if (!record) throw new Refused('该用户已停止服务', 404)
     return record
   }
@@ -93,7 +93,7 @@ export function createWorkmen({ people, regions, follows, types }: World) {
     all,
     of,
     recordsOf: (member: Member) => [...records.values()].filter(record => record.member === member),
-    known,
+    find,
     byId,
     reviews,
     reviewsOf,
