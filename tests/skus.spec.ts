@@ -47,6 +47,7 @@ test('a SKU is added once though the answer was lost, with a value for some attr
   const count = goods.skus.length
   const page = await open(`/packages/me/skuManage/skuManage?productId=${goods.id}`, brand)
   await top(page).getByRole('button', { name: '添加' }).click()
+  await look(page)
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(field(page, '规格')).toContainText('请输入SKU名称')
   await top(page).getByText('点击设置SKU规格').click()
