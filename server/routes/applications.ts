@@ -6,7 +6,7 @@ import {
   type ExperienceInfo,
   type SignedContract,
 } from '../../src/types/onboarding'
-import { administrators, keepsShop, roleOfType, roleTable, type RoleName } from '../../src/types/user'
+import { administrators, isServing, keepsShop, roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
@@ -81,7 +81,7 @@ function saveShop(call: Call) {
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
   const owner = old ? world.people.byId(old.memberId) : me
   const form = shopForm(call, old, world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me))
-  const isMerchant = (old?.role ?? role) === 'merchant'
+  const isMerchant = isServing(old?.role ?? role)
   const categoryIds = chosenCategories(world, old?.role ?? role, body.categories)
   const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
   if (!isMerchant && !entries.length) throw new Refused('请添加至少一个品牌')

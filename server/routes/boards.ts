@@ -4,7 +4,14 @@ import type { MetricItem, StatPeriod } from '../../src/types/finance'
 import { appliedRoles } from '../../src/types/onboarding'
 import { MallOrderStatus } from '../../src/types/orders'
 import type { StatisticGroup, StatisticRow } from '../../src/types/statistics'
-import { administrators, servingRoles, type RoleName, type ServingRole } from '../../src/types/user'
+import {
+  administrators,
+  keepsShop,
+  servingRoles,
+  visitingRoles,
+  type RoleName,
+  type ServingRole,
+} from '../../src/types/user'
 import { day, now } from '../clock'
 import type { Call, Routes } from '../kit'
 import { Refused } from '../refused'
@@ -133,7 +140,10 @@ function userBoard(call: Call): StatisticGroup[] {
       way('服务订单统计', 'serverOrderStatistics', role),
     ]
   }
-  const groups: [RoleName[], string, () => StatisticRow[]][] = [
+  type Group = [RoleName[], string, () => StatisticRow[]]
+  const servedIn = (roles: ServingRole[], name: string) =>
+    roles.map((role): Group => [[role], name, () => served(role)])
+  const groups: Group[] = [
     [
       administrators,
       '平台数据',
@@ -163,7 +173,7 @@ function userBoard(call: Call): StatisticGroup[] {
         ]
       },
     ],
-    [['workman'], '服务数据', () => served('workman')],
+    ...servedIn(visitingRoles, '服务数据'),
     [
       ['seller'],
       '推广数据',
@@ -176,7 +186,7 @@ function userBoard(call: Call): StatisticGroup[] {
         ]
       },
     ],
-    [['merchant'], '商家数据', () => served('merchant')],
+    ...servedIn(servingRoles.filter(keepsShop), '商家数据'),
   ]
   return groups.filter(([roles]) => call.has(...roles)).map(([, name, rows]) => ({ name, value: rows() }))
 }

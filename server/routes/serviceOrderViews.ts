@@ -147,7 +147,7 @@ function common(world: World, need: Need, viewer: Member) {
 function wayTo({ workmen }: World, need: Need, viewer: Member) {
   if (viewer === need.member || !isWorkman(viewer) || need.servicePlace === ServicePlace.inShop) return undefined
   const { regionCode, lal } = siteOf(need)
-  return distanceFrom(workmen.of(viewer, 'workman').region, { region: regionCode, lal })
+  return distanceFrom(workmen.doing(viewer, need.serveType).region, { region: regionCode, lal })
 }
 
 /** As whom its customer knows who serves: what he was called then, unless he has left. */

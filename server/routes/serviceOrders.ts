@@ -9,7 +9,7 @@ import {
   type ServiceOrder,
   type TaskOverview,
 } from '../../src/types/serviceOrders'
-import { servingRoles } from '../../src/types/user'
+import { keepsShop, servingRoles, visitingRoles } from '../../src/types/user'
 import type { Customer, Workman } from '../../src/types/workman'
 import { day, now } from '../clock'
 import { dayText, timeText } from '../format'
@@ -47,16 +47,18 @@ function ownNeeds(call: Call, done: boolean) {
 
 const isNamed = (need: Need, call: Call) => namedIn(need, call.me)?.accepted === 2
 const open = (call: Call) => {
-  call.need('workman')
+  call.need(...visitingRoles)
   const { serviceOrders } = call.world
   // What his shop is asked for stands among its orders.
-  const isForShop = (need: Need) => namedIn(need, call.me)?.workman.role === 'merchant'
+  const isForShop = (need: Need) => keepsShop(namedIn(need, call.me)?.workman.role)
   return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
 }
 const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
 const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))
 const held = (call: Call, done: boolean) =>
-  call.world.serviceOrders.all().filter(need => need.workman?.member === call.need('workman') && isOver(need) === done)
+  call.world.serviceOrders
+    .all()
+    .filter(need => need.workman?.member === call.need(...visitingRoles) && isOver(need) === done)
 
 /** An order for somebody whom it concerns: its two sides, workmen who could take it, administrators. */
 function visible(call: Call, id = call.number('orderId') ?? 0) {
@@ -66,9 +68,9 @@ function visible(call: Call, id = call.number('orderId') ?? 0) {
     [need.member, need.workman?.member].includes(me) ||
     !!namedIn(need, me) ||
     need.offers.some(({ workman }) => workman.member === me) ||
-    (call.has('workman') && world.serviceOrders.isOpenTo(need, me)) ||
+    (call.has(...visitingRoles) && world.serviceOrders.isOpenTo(need, me)) ||
     world.serviceOrders.oversees(need, me)
-  if (!concerns && need.workman && call.has('workman')) throw new Refused('这个订单已由其他师傅承接')
+  if (!concerns && need.workman && call.has(...visitingRoles)) throw new Refused('这个订单已由其他师傅承接')
   return found(concerns ? need : undefined, '订单')
 }
 /** Offers are for the customer; a workman sees his own. */
@@ -150,7 +152,9 @@ export const serviceOrderRoutes: Routes = {
   'POST /mall/artisan/needs/appointAccept': step((orders, call) =>
     orders.answer(call.need(...servingRoles), call.body),
   ),
-  'POST /mall/artisan/order/notIntention': step((orders, call) => orders.hide(call.need('workman'), call.body.orderId)),
+  'POST /mall/artisan/order/notIntention': step((orders, call) =>
+    orders.hide(call.need(...visitingRoles), call.body.orderId),
+  ),
   'POST /mall/artisan/needs/offerPrice': step((orders, call) => orders.offer(call.need(...servingRoles), call.body)),
 
   'GET /mall/artisan/order/tenderWorkman': call => {

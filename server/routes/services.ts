@@ -2,7 +2,7 @@
 import type { KeyValue } from '../../src/types/options'
 import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
-import { isServing } from '../../src/types/user'
+import { isServing, visitingRoles } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { once } from '../once'
@@ -87,9 +87,11 @@ const localNotices: KeyValue[] = [
 
 /** What a member said he offers: as a workman, when he applied, and with his shop. */
 const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
-  ...workmen.of(me, 'workman').kinds,
-  ...idList(qualifications.experienceOf(me.id, 'workman')?.serveTypes),
-  ...shops.of(me.id).flatMap(({ role, categoryIds }) => (role === 'merchant' ? categoryIds : [])),
+  ...visitingRoles.flatMap(role => [
+    ...workmen.of(me, role).kinds,
+    ...idList(qualifications.experienceOf(me.id, role)?.serveTypes),
+  ]),
+  ...shops.of(me.id).flatMap(({ role, categoryIds }) => (isServing(role) ? categoryIds : [])),
 ]
 
 function saleState({ world }: Call, workmanId = 0): ShopSaleState {

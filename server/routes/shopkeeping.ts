@@ -8,7 +8,7 @@ import type {
   ProductTab,
 } from '../../src/types/goods'
 import { VerifyStatus, verifyWords } from '../../src/types/options'
-import { administrators, platformRoles, type RoleName } from '../../src/types/user'
+import { administrators, isServing, platformRoles, type RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
@@ -124,7 +124,7 @@ function saveProduct(call: Call) {
   const old = form.productId ? world.goods.own(me, Number(form.productId)) : undefined
   const shop = world.shops.byId(Number(form.shopId))
   if (shop !== old?.shop) world.shops.own(me, shop.id)
-  if (shop.role !== 'business') throw new Refused('本地商家的店铺不能发布商品')
+  if (isServing(shop.role)) throw new Refused('本地商家的店铺不能发布商品')
   const [album, details] = [textList(form.albumPics), textList(form.detailHtml)]
   if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
   const { brands } = world.qualifications

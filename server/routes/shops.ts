@@ -7,7 +7,7 @@ import type {
   ShopRow,
   ShopSaleState,
 } from '../../src/types/shops'
-import { keepsShop, roleOfType, roleTable } from '../../src/types/user'
+import { isServing, keepsShop, roleOfType, roleTable } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
@@ -32,7 +32,7 @@ const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${catego
 
 /** A local merchant is judged by whom he has served. */
 const scoreOf = ({ workmen, people, reviews, goods }: World, shop: Shop) =>
-  shop.role === 'merchant'
+  isServing(shop.role)
     ? workmen.score(workmen.of(people.byId(shop.memberId), shop.role).workmanId)
     : reviews.score(goods.in(shop))
 
@@ -45,23 +45,21 @@ function figures(call: Call, shop: Shop): ShopFigures {
     fansCounts: world.follows.followersOf(shop.memberId).length,
     viewCounts: shop.views,
     ...(call.keeps(shop) && { income: sumOf(sales(world, shop)) / 100 }),
-    tag: shop.role === 'merchant' ? String(servicesSold(world, shop)) : shop.tag,
+    tag: isServing(shop.role) ? String(servicesSold(world, shop)) : shop.tag,
     scorePercent: Math.round((outranked / world.shops.records.length) * 100),
   }
 }
 
 /** What buyers paid for the goods of a shop, or for the meals and services of a merchant, and did not get back. */
 function sales({ ledger, orders }: World, shop: Shop) {
-  if (shop.role === 'merchant')
+  if (isServing(shop.role))
     return ledger.trade().filter(({ seller }) => isSame(seller, { memberId: shop.memberId, role: shop.role }))
   const placed = new Set(orders.all.flatMap(order => (order.shop === shop ? order.id : [])))
   return ledger.trade().filter(({ type, orderId }) => type === 'D' && placed.has(orderId))
 }
 
 const servicesSold = ({ services }: World, { memberId }: Shop) =>
-  sum(services.all(), service =>
-    service.memberId === memberId && service.workman.role === 'merchant' ? service.sales : 0,
-  )
+  sum(services.all(), service => (service.memberId === memberId && keepsShop(service.workman.role) ? service.sales : 0))
 
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {
@@ -76,7 +74,7 @@ export function bestShops({ goods, reviews, shops }: World) {
   const rank = (shop: Shop) =>
     reviews.score(goods.in(shop)) * Math.min(4, goods.in(shop).filter(goods.isSaleable).length)
   return shops.records
-    .filter(shop => shop.role === 'business' && shops.isRun(shop))
+    .filter(shop => !isServing(shop.role) && shops.isRun(shop))
     .map(shop => ({ shop, rank: rank(shop) }))
     .sort((one, other) => other.rank - one.rank)
     .map(({ shop }) => shop)
@@ -84,7 +82,7 @@ export function bestShops({ goods, reviews, shops }: World) {
 
 /** What a shop trades in: goods categories, or service types of a local merchant. */
 function tradedCategories(world: World, { role, categoryIds }: Pick<Shop, 'role' | 'categoryIds'>) {
-  if (role === 'merchant') return kindPaths(world, categoryIds)
+  if (isServing(role)) return kindPaths(world, categoryIds)
   return categoryIds.flatMap(id => {
     const category = world.goods.category(id)
     return category ? { id, path: [category.parent?.name, category.name].filter(Boolean).join('/') } : []
@@ -223,7 +221,7 @@ export const shopRoutes: Routes = {
     const { shown, isRun } = world.shops
     const shops = world.shops.records.filter(
       shop =>
-        shop.role === 'business' &&
+        !isServing(shop.role) &&
         isRun(shop) &&
         matches(call.text('keywords'), shown(shop).name, shown(shop).address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
@@ -290,7 +288,7 @@ export const shopRoutes: Routes = {
     const shops = inState(call, managed(call)).filter(
       shop =>
         (!shopId || shop.id === shopId) &&
-        (!call.number('isSaleable') || (shop.role === 'business' && world.shops.isRun(shop))) &&
+        (!call.number('isSaleable') || (!isServing(shop.role) && world.shops.isRun(shop))) &&
         (!call.text('region') || shop.region === call.text('region')) &&
         matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
         (call.number('checkFlag') !== 1 || ties.has(shop.id)),

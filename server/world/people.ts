@@ -1,7 +1,7 @@
 /** Members with their roles, logins and addresses. */
 import { createHmac, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
 import { SignStatus } from '../../src/types/onboarding'
-import type { RoleName, UserAddress, UserInfo } from '../../src/types/user'
+import { isVisiting, type RoleName, type UserAddress, type UserInfo } from '../../src/types/user'
 import { day, now } from '../clock'
 import { Refused, found } from '../refused'
 import { isMobile } from '../shapes'
@@ -206,7 +206,7 @@ export function userInfo(
     hasEarnings,
     isVip: holds('vip'),
     isSeller: holds('seller'),
-    isWorkman: holds('workman'),
+    isWorkman: member.roles.some(isVisiting),
     isAdmin: isAdministrator(member),
   }
 }

@@ -12,7 +12,7 @@ import {
   type RealIdentity,
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { platformRoles, roleTable, type RoleName } from '../../src/types/user'
+import { isVisiting, platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
@@ -21,7 +21,7 @@ import { createShelf, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isAdministrator, isForPlatform, payeeRole, type Owned } from './roles'
-import { isWorkman, offeringRoles } from './workmen'
+import { offeringRoles } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
   role: RoleName
@@ -211,7 +211,7 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     const shown = registration(memberId, role)
     if (shown) shown.describe = detail
     const member = people.byId(memberId)
-    if (role === 'workman' && isWorkman(member))
+    if (isVisiting(role) && member.roles.includes(role))
       Object.assign(workmen.of(member, role), { detail, kinds: idList(serveTypes) })
   }
 

@@ -10,6 +10,7 @@ import {
   ServiceOrderStatus as Status,
   type ServiceOrderType as Type,
 } from '../../src/types/serviceOrders'
+import { keepsShop } from '../../src/types/user'
 import { sum } from '../sums'
 import { isAppealable } from './afterSales'
 import type { Bill } from './bills'
@@ -206,7 +207,7 @@ export const isOffered = (need: Need) => canTake('take', need) || canTake('offer
  */
 export function serverOf(need: Need) {
   if (need.workman) return need.workman
-  const asked = need.named.find(({ workman, accepted }) => workman.role === 'merchant' && accepted)
+  const asked = need.named.find(({ workman, accepted }) => keepsShop(workman.role) && accepted)
   return asked && (asked.accepted === 1 || isOffered(need)) ? asked.workman : undefined
 }
 /** Whose service or meal was ordered, also before he has the order; for a need that is nobody until one is chosen. */

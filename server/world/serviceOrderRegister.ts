@@ -58,7 +58,7 @@ export function createOrderRegister({ ids, workmen, qualifications, ledger }: Wo
   function isOpenTo(need: Need, member: Member) {
     if (!isOffered(need) || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
     if (need.named.length) return !!namedIn(need, member)?.accepted
-    const { kinds, region } = workmen.of(member)
+    const { kinds, region } = workmen.doing(member, need.serveType)
     return kinds.includes(need.serveType) && isSameCity(region, siteOf(need).regionCode)
   }
 

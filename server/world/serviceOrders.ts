@@ -204,7 +204,7 @@ export function createServiceOrders(world: World) {
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
         if (named) named.accepted = 1
-        engage(need, named?.workman ?? workmen.of(member))
+        engage(need, named?.workman ?? workmen.doing(member, need.serveType))
         for (const fee of need.fees) earn(need, fee)
         return take('take', need)
       }
@@ -220,7 +220,7 @@ export function createServiceOrders(world: World) {
         throw movedOn('您已报价', need.offers.length)
       if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw movedOn('报价人数已满', need.offers.length)
       const named = namedIn(need, member)
-      need.offers.push(readOffer(named?.workman ?? workmen.of(member), form, false))
+      need.offers.push(readOffer(named?.workman ?? workmen.doing(member, need.serveType), form, false))
       if (named) named.accepted = 1
     },
     choose(member: Member, id: number, workmanId: number) {

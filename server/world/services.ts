@@ -2,7 +2,7 @@
 import { ServicePlace, type ServiceProduct, type ServiceProductForm, type ServiceSku } from '../../src/types/services'
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
-import { isServing, servingRoles, type RoleName } from '../../src/types/user'
+import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
@@ -17,7 +17,7 @@ import { asPassed, forgetPassed, keepPassed } from './shelves'
 import { roomKinds } from './serviceTable'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
-import { serves, type WorkmanRecord } from './workmen'
+import { offeringRoles, serves, type WorkmanRecord } from './workmen'
 
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
 export interface Service
@@ -98,7 +98,7 @@ export function createServices({
     !isBooking && !isTending && !isCombination && !templateId
   const isShelved = (service: Service) => !!service.shelf && isSoldAsItIs(service)
   /** What the same person offers as a workman has nothing to do with his shop. */
-  const shopIn = ({ member, role }: WorkmanRecord) => (role === 'merchant' ? shops.applied(member.id, role) : undefined)
+  const shopIn = ({ member, role }: WorkmanRecord) => (keepsShop(role) ? shops.applied(member.id, role) : undefined)
   const shopOf = ({ workman }: Service) => shopIn(workman)
   /** The shop from whose menu a service is ordered: what is sold as it is and brought, such as a dish. */
   function menuShopOf(service: Service) {
@@ -107,7 +107,7 @@ export function createServices({
     return isShelved(service) || (isBrought && isLocal) ? shopOf(service) : undefined
   }
   const isOnMenu = (service: Service) =>
-    service.workman.role !== 'workman' &&
+    !isVisiting(service.workman.role) &&
     service.verifyStatus === VerifyStatus.VERIFY_PASSED &&
     isSoldAsItIs(service) &&
     service.skus.length > 0
@@ -131,12 +131,13 @@ export function createServices({
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
-    const [role, other] = servingRoles.filter(role => member.roles.includes(role))
-    if (!other) return role
-    if (isServing(named)) return named
-    const isTraded = shops.applied(member.id, 'merchant')?.categoryIds.includes(kind)
-    const isDone = workmen.of(member, 'workman').kinds.includes(kind)
-    return kinds.get(kind)?.group === local || (isTraded && !isDone) ? 'merchant' : 'workman'
+    const held = offeringRoles.filter(role => isServing(role) && member.roles.includes(role))
+    const inShop = held.find(keepsShop)
+    if (named && held.includes(named)) return named
+    if (inShop && kinds.get(kind)?.group === local) return inShop
+    const isDone = (role: RoleName) =>
+      (shopIn(workmen.of(member, role))?.categoryIds ?? workmen.of(member, role).kinds).includes(kind)
+    return held.find(isDone) ?? held[0]
   }
 
   function own(member: Member, id: number) {

@@ -1,5 +1,5 @@
 /** Shops and those who own them. */
-import type { RoleName, ShopRole } from '../../src/types/user'
+import { isServing, roleTable, type RoleName, type ShopRole } from '../../src/types/user'
 import { now } from '../clock'
 import { isPassed, pictures, type Audited } from './audits'
 import { asPassed, createShelf } from './shelves'
@@ -58,8 +58,8 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
     isReversible: true,
     mayChange: qualifications.mayChange,
     url: shop =>
-      shop.role === 'merchant'
-        ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=7&memberId=${shop.memberId}`
+      isServing(shop.role)
+        ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=${roleTable[shop.role].type}&memberId=${shop.memberId}`
         : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
     title: ({ name }) => name,
     values(shop) {

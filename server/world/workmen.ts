@@ -5,7 +5,7 @@ import { day, now } from '../clock'
 import { Refused } from '../refused'
 import type { Member } from './people'
 import { averageScore } from './reviews'
-import { administrators, servingRoles, type RoleName } from '../../src/types/user'
+import { administrators, isVisiting, servingRoles, visitingRoles, type RoleName } from '../../src/types/user'
 import { idInRole, persona, type Owned } from './roles'
 import type { World } from './parts'
 
@@ -33,9 +33,9 @@ export interface Review extends Comment {
   orderId?: number
 }
 
-export const isWorkman = (member: Member) => member.roles.includes('workman')
-/** In these services are offered: the platform does so too. */
-export const offeringRoles: RoleName[] = [...servingRoles, ...administrators]
+export const isWorkman = (member: Member) => member.roles.some(isVisiting)
+/** In these services are offered, also by the platform; whoever holds several is first known as a workman. */
+export const offeringRoles: RoleName[] = [...new Set([...visitingRoles, ...servingRoles, ...administrators])]
 /** Whether somebody still has the role in which he is known. */
 export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
 
@@ -66,7 +66,12 @@ export function createWorkmen({ people, regions, follows, types }: World) {
     if (serves(record)) records.set(key, record)
     return record
   }
-  const all = () => people.members.filter(isWorkman).map(member => of(member, 'workman'))
+  const recordsIn = (member: Member, roles: RoleName[]) =>
+    roles.filter(role => member.roles.includes(role)).map(role => of(member, role))
+  const all = () => people.members.flatMap(member => recordsIn(member, visitingRoles))
+  /** A member in that of his roles in which he does a kind of work, or else in the first. */
+  const doing = (member: Member, kind: number) =>
+    recordsIn(member, offeringRoles).find(({ kinds }) => kinds.includes(kind)) ?? of(member)
   /** Whoever serves under an id, in the role that it stands for. */
   function find(id: number) {
     const named = persona(people, id)
@@ -92,6 +97,7 @@ export function createWorkmen({ people, regions, follows, types }: World) {
   return {
     all,
     of,
+    doing,
     recordsOf: (member: Member) => [...records.values()].filter(record => record.member === member),
     find,
     byId,

@@ -1,5 +1,5 @@
 import { inject } from 'vue'
-import { UserType } from '../types/user'
+import { isServing, roleOfType, UserType } from '../types/user'
 import { screenKey } from './page'
 import { isPage, windowOf, type PageUrl } from './pages'
 import {
@@ -92,7 +92,7 @@ function navigationOf(own?: Screen) {
       route({ url: '/packages/mall/goodsDetail/goodsDetail', params: { id, ...(sellerId && { sellerId }) } }),
     /** A local merchant's shop opens with its menu. */
     openShop: ({ adminId, shopId, userType }: { adminId: number; shopId: number; userType?: UserType }) =>
-      userType === UserType.merchant
+      isServing(roleOfType(userType))
         ? route({ url: '/packages/localService/localShop/localShop', params: { shopId } })
         : route({ url: '/packages/mall/shop/shop', params: { adminId, shopId } }),
     /**

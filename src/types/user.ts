@@ -59,6 +59,9 @@ const bears =
 export const isServing = bears('serves')
 export const keepsShop = bears('keepsShop')
 export const servingRoles = roleNames.filter(isServing)
+/** In these he comes to his customers, and looks for work among their needs: who serves in his own shop does neither. */
+export const visitingRoles = servingRoles.filter(role => !keepsShop(role))
+export const isVisiting = (role: string | undefined) => visitingRoles.some(one => one === role)
 /** The first role that bears a number. */
 export const roleOfType = (type: number | undefined) => roleNames.find(role => roleTable[role].type === type)
 

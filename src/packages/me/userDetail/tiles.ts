@@ -43,7 +43,7 @@ export const administratorTiles: UserTile[] = [
 ]
 
 // prettier-ignore
-export const workmanTiles: UserTile[] = [
+export const servingTiles: UserTile[] = [
   notes,
   { type: 'HISTORYSERVICE', text: '历史服务', icon: picture('workerCenter/01'), url: '/packages/service/acceptanceList/acceptanceList', query: userId => ({ title: '已完成', userId }) },
   { type: 'FINISHEDBUY', text: '已购商品', icon: picture('brandCenter/shangpingguanli'), url: '/packages/me/userBuyWorkerCart/userBuyWorkerCart', query: userId => ({ userId }) },

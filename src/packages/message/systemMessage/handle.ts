@@ -2,7 +2,7 @@
 import type { PageUrl } from '../../../core/pages'
 import type { SystemMessageType, SystemNotice } from '../../../types/messages'
 import { appliedRoles } from '../../../types/onboarding'
-import { UserType } from '../../../types/user'
+import { isServing, UserType } from '../../../types/user'
 
 interface Target {
   url: PageUrl
@@ -41,8 +41,8 @@ const targets: Record<SystemMessageType, Way> = {
   PRODUCT_PUBLISH: onDesk('goodsReleaseManage', 'business'),
   // A local merchant has one shop, and no desk for it.
   SHOP: notice =>
-    notice.rel === 'merchant'
-      ? me('registerInfo/serviceShopInfo/serviceShopInfo', { userType: UserType.merchant })
+    isServing(notice.rel)
+      ? me('registerInfo/serviceShopInfo/serviceShopInfo', { userType: typeOf(notice.rel) })
       : onDesk('myShop', 'business')(notice),
   QUALIFICATION: onDesk('myCompany', 'business'),
   COLLEGE_ARTICLE: ({ rel: role, relId: articleId }) =>
