@@ -9,7 +9,7 @@ import { ShipWay } from '../src/types/orders'
 import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
 import { at, day } from './clock'
-import { dayText } from './format'
+import { dayText, timeText } from './format'
 import { ask, walkAllRoads, type Move } from './roads'
 import { sum } from './sums'
 import { createWorld, type World } from './world'
@@ -18,7 +18,7 @@ import type { Goods } from './world/goods'
 import { sumOf } from './world/ledger'
 import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
-import { isTaken, siteOf, wasAppealed, type Need, type Refund } from './world/serviceOrderRecords'
+import { canBeAppealed, isTaken, siteOf, wasAppealed, type Need, type Refund } from './world/serviceOrderRecords'
 import { isOver, openSteps, steps, type StepName } from './world/serviceOrderSteps'
 import { newShop, type Shop } from './world/shops'
 
@@ -213,6 +213,11 @@ function moves(scene: Scene, price: number): Move<Side>[] {
     can('customer', 'cancel the bill', () => world.bills.cancel(bill.billOrderId, customer))
   }
   if (need.validDate !== past && !isTaken(need)) can('clock', 'the last day passes', () => (need.validDate = past))
+  const refused = need.refunds.filter(canBeAppealed)
+  if (refused.length && !need.hold)
+    can('clock', 'the time to appeal passes', () => {
+      for (const { flows } of refused) flows.at(-1)!.createTime = timeText(Date.now() - 40 * day)
+    })
   if (openSteps(need).includes('accept'))
     can('clock', 'acceptance counts as given', () => send(customer, calls(price).accept(scene)[0]))
   if (workman.roles.includes('workman'))
@@ -282,7 +287,7 @@ function key({ world, need, order, workman }: Scene) {
   const { status, hold, refunds, offers, due, startTime, validDate } = need
   const asked = kept(need).map(fee => {
     const last = refunds.findLast(refund => refund.fee === fee)
-    return [last?.status, last?.isGranted]
+    return [last?.status, last?.isGranted, last && canBeAppealed(last)]
   })
   // Whoever has agreed to come does so after the last day too.
   const isPast = validDate === past && !isTaken(need)

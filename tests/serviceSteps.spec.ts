@@ -92,7 +92,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
   await chooseToday(worker, '请选择服务时间')
   await tap(worker, '确定')
   await expect(state(worker)).toHaveText('二次服务待确认')
-  await see(buyer, '二次服务待确认', '服务完成', '确认二次服务')
+  await see(buyer, '二次服务待确认', '申请退款', '服务完成', '确认二次服务')
   await tap(buyer, '确认二次服务')
   await confirm(buyer)
   await pay(buyer)
@@ -110,7 +110,7 @@ test('a chosen workman is paid, comes twice and is reviewed, and each side sees 
   await tap(worker, '确定')
   await expect(state(worker)).toHaveText('待验收')
 
-  await see(buyer, '待验收', '确认完成')
+  await see(buyer, '待验收', '申请退款', '确认完成')
   await tap(buyer, '确认完成')
   await confirm(buyer)
   await tap(buyer, '去写评价')
@@ -162,7 +162,8 @@ test('a refund is refused, appealed against and ruled on, once each, though answ
   await tap(worker, '确定')
   await expect(state(worker)).toHaveText('待预约')
 
-  await see(buyer, '待预约', '申请退款', '售后详情')
+  // He asks anew only once an appeal is lost.
+  await see(buyer, '待预约', '售后详情')
   await tap(buyer, '售后详情')
   await look(buyer)
   await tap(buyer, '申诉')

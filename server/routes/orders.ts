@@ -43,7 +43,7 @@ import { stateOf } from '../world/serviceOrderSteps'
 import { goodsRefundState } from './afterSales'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
-import { needPicture, orderFee, orderRow } from './serviceOrderViews'
+import { needPicture, orderFee, orderRow, stateWord } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -370,7 +370,7 @@ export const orderRoutes: Routes = {
       title: need.title,
       serveTypeCh: call.world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
       orderStatus: stateOf(need),
-      orderStatusCh: serviceStatusWords[stateOf(need)],
+      orderStatusCh: stateWord(call.world, need, call.me),
       orderFee: orderFee(need),
       billOrderId: need.bill?.billOrderId,
     }))

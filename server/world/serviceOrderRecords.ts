@@ -215,10 +215,12 @@ export const orderedFrom = ({ workman, booking, meal, named }: Need) =>
   workman ?? (booking || meal ? named[0].workman : undefined)
 /** Who has ordered, and who serves him or is asked to. */
 export const sidesOf = (need: Need): Owned[] => [asPerson(need.member.id), serverOf(need) ?? []].flat()
-/** What its customer can ask back now, the latest first: a refusal has to be appealed, and only once that is lost he asks anew. */
+/** What its customer can ask back now, the latest first: a refusal that can be appealed is appealed before he asks anew. */
 export function refundableFees(need: Need) {
-  const isRefused = (fee: PaidFee) =>
-    need.refunds.findLast(refund => refund.fee === fee)?.status === AfterSaleStatus.AFTERSALE_REFUSED
-  return canTake('applyRefund', need) ? need.fees.filter(fee => !fee.refundTime && !isRefused(fee)).reverse() : []
+  const isAnswered = (fee: PaidFee) => {
+    const last = need.refunds.findLast(refund => refund.fee === fee)
+    return !!last && canBeAppealed(last)
+  }
+  return canTake('applyRefund', need) ? need.fees.filter(fee => !fee.refundTime && !isAnswered(fee)).reverse() : []
 }
 export const wasAppealed = ({ flows }: Need) => flows.some(({ curFlow }) => curFlow === Flow.FLOW_APPEAL_RAISED)

@@ -25,6 +25,10 @@ function secondVisit(order: Order) {
   return day ? `${offer}，服务时间 ${day}` : offer
 }
 
+const platformsTurn = '等待平台处理'
+/** Nobody has the order who could decide, or an appeal has taken that from him. */
+const isForPlatform = (order: Order) => !order.workmanId || !!stepOf(order, Flow.FLOW_APPEAL_RAISED)
+
 const states: Record<Status, State> = {
   [Status.SERVICE_CANCELLED]: { tone: 'over' },
   [Status.SERVICE_INACTIVE]: { tone: 'over' },
@@ -56,10 +60,13 @@ const states: Record<Status, State> = {
   [Status.SERVICE_REFUND_APPLIED]: {
     tone: 'going',
     picture: ({ workmanId }) => (workmanId ? 58 : 57),
-    note: ({ refunds: [asked] }) => asked && `申请退款 ￥${asked.applyFee}`,
+    note: order => {
+      const [asked] = order.refunds
+      return asked && `申请退款 ￥${asked.applyFee}${isForPlatform(order) ? `，${platformsTurn}` : ''}`
+    },
     work: '等待售后',
   },
-  [Status.SERVICE_APPEAL_RAISED]: { tone: 'going' },
+  [Status.SERVICE_APPEAL_RAISED]: { tone: 'going', note: () => platformsTurn },
 }
 /** One that this app does not know yet is on its way. */
 export const stateOf = (status: Status): State => states[status] ?? { tone: 'going' }
