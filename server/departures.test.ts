@@ -11,7 +11,7 @@ import {
   type ServiceOrder,
 } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
-import type { UserInfo } from '../src/types/user'
+import type { UserCount, UserInfo } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
 import { dayText, yuan } from './format'
@@ -256,6 +256,19 @@ test('a buyer stays until his refund is decided, and who wins his appeal after t
   bills.pay(slip.bill!.billOrderId, admin)
   refunds.retry(slip)
   expect(slip.status).toBe('SUCCESS')
+})
+
+test('who has lost a role is led to what others still wait for', async () => {
+  const trades = async (member: Member) =>
+    (await calls.ask<UserCount>(member, 'GET', '/mall/user/statistic')).formerTrades
+  for (const [member, role] of [
+    [workman, 'workman'],
+    [brand, 'business'],
+  ] as const) {
+    expect(await trades(member)).toEqual([])
+    await endRole(member, role)
+    expect(await trades(member)).toEqual([role])
+  }
 })
 
 test('what was earned and deposited in a role stands when it ends, and pays for the refunds of its sales', async () => {

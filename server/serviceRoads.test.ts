@@ -238,6 +238,9 @@ function moves(scene: Scene, price: number): Move<Side>[] {
     const { addressId } = buyer.addresses[1]
     return send(buyer, 'POST /mall/order/update/receiverInfo', { orderId: order.id, addressId })
   })
+  can('buyer', 'say that he has the goods', () =>
+    send(buyer, 'POST /mall/order/confirmReceiveOrder', { billOrderId: order.id }),
+  )
   const { application } = line
   if (!application)
     can('buyer', 'ask for his money', () =>

@@ -28,7 +28,7 @@ import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
 import { isTaken, linesOf, namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
-import { needPicture, orderFee, stateWord } from './serviceOrderViews'
+import { customerOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -272,11 +272,12 @@ function newsOf(need: Need, isCustomer: boolean) {
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const { member, meal } = need
+  const { meal } = need
+  const customer = customerOf(world, need)
   const seller = meal?.shop ?? orderedFrom(need)
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
-    : [member.nickname, member.icon]
+    : [customer.name, customer.photo]
   const steps = need.flows.map(({ curFlow, curFlowCh, createTime }) => ({
     status: curFlow,
     statusCh: curFlowCh,

@@ -43,7 +43,7 @@ import { stateOf } from '../world/serviceOrderSteps'
 import { goodsRefundState } from './afterSales'
 import { trade } from './boards'
 import { wonOrders } from './promotions'
-import { needPicture, orderFee, orderRow, stateWord } from './serviceOrderViews'
+import { customerOf, needPicture, orderFee, orderRow, stateWord } from './serviceOrderViews'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -184,11 +184,12 @@ const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee, orderStatusCh, goods } = orderRow(world, need, me)
   const pics = goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
+  const { name, photo } = customerOf(world, need)
   return {
     id: need.orderId,
     orderId: need.orderId,
-    userPhoto: need.member.icon,
-    userName: need.member.nickname,
+    userPhoto: photo,
+    userName: name,
     timeCh: agoText(need.createTime),
     pic: needPicture(world, need) ?? '',
     productCounts: Math.max(1, goods.length),

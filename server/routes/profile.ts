@@ -1,10 +1,23 @@
-import { OrderListFilter } from '../../src/types/orders'
-import type { AppVersion, UserCount } from '../../src/types/user'
+import { MallOrderStatus, OrderListFilter } from '../../src/types/orders'
+import type { AppVersion, RoleName, UserCount } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { found, without } from '../refused'
-import { addressOf, userInfo } from '../world/people'
+import type { World } from '../world'
+import { addressOf, userInfo, type Member } from '../world/people'
 import { unreadMessages } from './messages'
 import { isOnTab } from './orders'
+
+/** In which roles others still wait for what he has sold. */
+function tradesOf({ serviceOrders, orders }: World, member: Member) {
+  const served = serviceOrders
+    .binding(member)
+    .flatMap(({ workman }) => (workman?.member === member ? workman.role : []))
+  const sells = orders.all.some(
+    ({ shop, status }) =>
+      shop.memberId === member.id && [MallOrderStatus.ORDER_PAID, MallOrderStatus.ORDER_SHIPPED].includes(status),
+  )
+  return [...new Set<RoleName>([...served, ...(sells ? (['business'] as const) : [])])]
+}
 
 /** Worked out from the world at each question; a visitor has nothing yet. */
 function counters(call: Call): UserCount {
@@ -27,6 +40,7 @@ function counters(call: Call): UserCount {
     formerPosts: world.school.articles.filter(
       ({ member: author, role }) => author === member && !author.roles.includes(role),
     ).length,
+    formerTrades: member ? tradesOf(world, member).filter(role => !member.roles.includes(role)) : [],
   }
 }
 

@@ -160,7 +160,7 @@ function faceOf({ people }: World, need: Need) {
 }
 
 /** As whom its workman knows who has ordered: a shop has its goods delivered under its own name. */
-function customerOf({ shops }: World, { member, delivery }: Need) {
+export function customerOf({ shops }: World, { member, delivery }: Need) {
   const shop = delivery && shops.shown(delivery.order.shop)
   return {
     name: shop?.name ?? member.nickname,

@@ -36,6 +36,12 @@ export function createDeliveries({ all }: OrderRegister, { reopen }: OrderPaymen
     },
     /** Whether a workman has agreed to bring the goods to where they go now. */
     isDelivered: (order: Order) => deliveriesOf(order).some(isTaken),
+    /** Whether something was sent with a workman who has not been there for it yet. */
+    isToFetch: (order: Order) =>
+      deliveriesOf(order).some(
+        ({ orderId, startTime }) =>
+          !startTime && order.parcels.some(({ dispatchOrderId }) => dispatchOrderId === orderId),
+      ),
     /** Why goods can't be sent by another way than the delivery that is named; what he has fetched can be replaced. */
     sendingRefusal(order: Order, lineIds: number[], orderId?: number) {
       const isHis = (need?: Need) => need && isTaken(need) && !need.startTime && need.orderId !== orderId

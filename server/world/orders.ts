@@ -194,6 +194,8 @@ export function createOrders(world: World) {
       if (!order.isOffBill) bills.lapse(order.bill, told)
     },
     receive(order: Order) {
+      // What lies with the shop has not arrived, whatever counts as sent.
+      if (world.serviceOrders.isToFetch(order)) throw new Refused('配送师傅还没有取货，收到商品后再确认收货')
       takeStep(order, 'receive')
       ledger.finish(order.id)
     },

@@ -75,8 +75,7 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
     /** A delivery has ended before it fetched its goods: they are with the shop as they were. */
     keepBack(order: Order, dispatchOrderId: number) {
       const parcel = order.parcels.find(parcel => parcel.dispatchOrderId === dispatchOrderId)
-      // Who has confirmed their receipt has them.
-      if (!parcel || order.status === MallOrderStatus.ORDER_DONE) return
+      if (!parcel) return
       order.parcels = order.parcels.filter(other => other !== parcel)
       const lines = order.lines.filter(line => line.parcel === parcel.id)
       for (const line of lines) Object.assign(line, parcel.before[parcel.lineIds.indexOf(line.id)])

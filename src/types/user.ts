@@ -115,6 +115,8 @@ export interface UserCount {
   depositFee: number
   /** What he has written in roles that he no longer holds. */
   formerPosts: number
+  /** The roles that he no longer holds and in which he has orders to see through. */
+  formerTrades: RoleName[]
 }
 
 export interface LoginResult {

@@ -2,15 +2,16 @@
 import type { MenuEntry } from '../../kit/menu/menu'
 import type { FacedRole } from '../../components/boards/roleFaces'
 import type { PageUrl } from '../../core/pages'
-import { roleTable, type UserCount } from '../../types/user'
+import { roleTable, type RoleName, type UserCount } from '../../types/user'
 
 export interface MeTile extends MenuEntry {
   url?: PageUrl
   /** Its counter. */
-  type?: keyof UserCount
+  type?: Exclude<keyof UserCount, 'formerTrades'>
 }
 
 const picture = (name: string) => `/static/me/${name}.png`
+const worker = (name: string) => `/static/drawable-xxhdpi/workerCenter/${name}.png`
 const orders = (current: number) => `/packages/me/orderList/orderList?current=${current}` as const
 const serviceOrders = (current: number) => `/packages/service/dispatchOrder/dispatchOrder?current=${current}` as const
 const afterSales = (current: number) =>
@@ -51,8 +52,15 @@ export const featureList: MeTile[] = [
 /** Stands beside them for who has written in a role that he no longer holds: no centre leads there any more. */
 export const formerPosts: MeTile = {
   text: '我的帖子',
-  icon: '/static/drawable-xxhdpi/workerCenter/09.png',
+  icon: worker('09'),
   url: '/packages/me/post/post',
+}
+
+/** So do the orders that somebody has to see through in such a role. */
+export const formerTrades: Partial<Record<RoleName, MeTile>> = {
+  workman: { text: '服务商订单', icon: worker('02'), url: '/packages/me/serverOrder/serverOrder?role=workman' },
+  merchant: { text: '商家订单', icon: worker('02'), url: '/packages/me/serverOrder/serverOrder?role=merchant' },
+  business: { text: '品牌商订单', icon: worker('02'), url: '/packages/me/productOrder/productOrder?role=business' },
 }
 
 export const opesList: Record<FacedRole, { text: string; btnText: string; url: PageUrl }> = {
