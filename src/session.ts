@@ -18,6 +18,9 @@ export function watchSession() {
   let sentToLogin: Screen | undefined
   const tapped = () => topScreen.value === sentToLogin && (sentToLogin = undefined)
   window.addEventListener('pointerdown', tapped, true)
+  // What its user has chosen or typed on a page would get lost if that were set up anew.
+  const used = () => topScreen.value && (topScreen.value.heard = 'answer')
+  for (const event of ['click', 'input']) window.addEventListener(event, used, true)
 
   connectSession({
     token: () => user.token,
