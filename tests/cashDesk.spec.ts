@@ -51,14 +51,17 @@ test('a payment that failed is told as such, also where the answer got lost', as
   withdrawals.apply(member, account.id)
   account.verifyStatus = VerifyStatus.VERIFY_PENDING
   const page = await open('/packages/me/cash/cash?role=admin&type=verify', admin)
-  const row = page.locator('.person-row').filter({ hasText: member.nickname }).first()
-  await row.click()
+  const rows = page.locator('.person-row').filter({ hasText: member.nickname })
+  await rows.first().click()
+  const before = await rows.count()
   await look(page)
   await loseAnswer(page, '/mall/rezo/pay')
   await page.getByRole('button', { name: '结算' }).click()
   await look(page)
   await page.getByRole('button', { name: '确认', exact: true }).click()
-  await expect(row).toContainText('付款失败')
+  await expect(page.locator('.van-toast')).toContainText('付款失败')
+  // It can be applied for again, and is nothing to be paid here.
+  await expect(rows).toHaveCount(before - 1)
 
   const history = await openBeside('/packages/me/historicalIncome/historicalIncome', brand)
   await expect(history.locator('.row').nth(1)).toContainText(/付款失败.*收款账户已变更或失效，款项已退回/)
