@@ -58,6 +58,12 @@ export function goodsRefundState(world: World, application: Application): Return
   return { ...state, refundDue, applyStatusCh: `申诉成功${isDone ? '' : `，${next.applyStatusCh}`}` }
 }
 
+/** Some addresses name their region themselves, others leave it to its field. */
+function lineOf({ regionCh, detailAddress }: NonNullable<Application['returnTo']>) {
+  const region = regionCh.replaceAll(',', '')
+  return detailAddress.startsWith(region) ? detailAddress : region + detailAddress
+}
+
 function goodsRefund({ world }: Call, application: Application): Filed {
   const { id, memberId, status, granted, returnTo, createTime } = application
   const member = world.people.byId(memberId)
@@ -91,7 +97,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     userName: member.nickname,
     receiverName: returnTo?.name,
     receiverPhone: returnTo?.phone,
-    receiverAddress: returnTo && returnTo.regionCh.replaceAll(',', '') + returnTo.detailAddress,
+    receiverAddress: returnTo && lineOf(returnTo),
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
