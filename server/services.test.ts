@@ -402,7 +402,7 @@ test('the nearest workmen come first, also those of other districts', async () =
 })
 
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
-  const { services, forms } = server.world
+  const { services, forms, serviceOrders } = server.world
   const [service] = services.all()
   const [sku, another] = service.skus
   const order = (bookingTime: string, given = {}) =>
@@ -484,6 +484,8 @@ test('a booked service has its price, a time that is free, and its workman once 
   const moved = await detail(orderId, workman)
   expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: `${later} 09:00` })
   expect(moved.remarks).toContain(`预约时间：${later}`)
+  serviceOrders.byId(orderId).bookingTime = `${later},00:00`
+  expect(await move(dayText(Date.now())), 'that hour is over').toEqual(refused)
 })
 
 test('a booking that nobody has paid ends with its hour, and so does its bill', async () => {

@@ -261,6 +261,7 @@ export function createServiceOrders(world: World) {
       const moved = before && before !== day ? `${day} ${hour}` : undefined
       const skuIds = booking?.lines.map(({ sku }) => sku.skuId)
       if (moved && booking && isTaken(booking.service, skuIds!, moved, need)) throw new Refused('预约已满，请重新选择')
+      if (moved && moved <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
       take('book', need, { time: day, remarks })
       if (moved) need.bookingTime = bookingText(moved, createTime)
     },

@@ -7,12 +7,14 @@ export const joinedAddress = (parts: (string | undefined)[]) => [...new Set(part
 export const addressLine = ({ province, city, district, street, streetNum, poiName }: Partial<AddressParts>) =>
   joinedAddress([province, city, district, street, streetNum, poiName])
 
-/** An address as it is read: its region, and the rest. Some stored texts begin with the region or its end, others without. */
+/** An address as it is read: its region, and the rest. Some stored texts begin with the region or a part of it, others without. */
 export function addressParts({ regionCh, detailAddress }: Partial<Pick<UserAddress, 'regionCh' | 'detailAddress'>>) {
   const parts = (regionCh ?? '').split(',')
-  const whole = detailAddress ?? ''
-  const told = parts.map((_, index) => parts.slice(index).join('')).find(end => whole.startsWith(end)) ?? ''
-  return { region: parts.join(''), street: whole.slice(told.length) }
+  const street = parts.reduce(
+    (rest, part) => (rest.startsWith(part) ? rest.slice(part.length) : rest),
+    detailAddress ?? '',
+  )
+  return { region: parts.join(''), street }
 }
 
 interface Place {

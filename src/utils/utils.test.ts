@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { usePlaceTyping } from './address'
+import { addressParts, usePlaceTyping } from './address'
 import { backgrounUrl } from './css'
 import { formatDate, getDiffDate, getMonth, messageTime, shortTime } from './dates'
 import { isJSON, parseJson } from './json'
@@ -126,4 +126,11 @@ test('a point on the map holds for a door of its place, and for no other place',
   expect(['解放西路9号', '解放西路', '解放', '韶山路'].map(typed)).toEqual([point, point, '', ''])
   form = { address: '韶山路1号', lal: point }
   expect(typed('韶山路1号2楼')).toBe(point)
+})
+
+test('an address names its region once, however much of it the text repeats', () => {
+  const regionCh = '湖南省,长沙市,芙蓉区'
+  const whole = { region: '湖南省长沙市芙蓉区', street: '八一路228号' }
+  for (const told of ['', '芙蓉区', '长沙市芙蓉区', '湖南省长沙市', '湖南省长沙市芙蓉区'])
+    expect(addressParts({ regionCh, detailAddress: `${told}八一路228号` }), told).toEqual(whole)
 })
