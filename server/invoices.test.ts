@@ -55,7 +55,7 @@ test('administrators of every kind invoice for the platform, to those whom they 
   const all = await list()
   expect(await list(marketing)).toEqual(all)
   const isNear = ({ receiverAdminId }: SupplyInvoice) =>
-    server.world.qualifications.oversees(regional, persona(people, receiverAdminId)!)
+    server.world.oversight.oversees(regional, persona(people, receiverAdminId)!)
   expect(await list(regional)).toEqual(all.filter(isNear))
 
   const ready = all.filter(({ receiverAdminId }) => suppliedInvoices.headerOf(receiverAdminId))

@@ -58,7 +58,7 @@ export class Call {
    */
   oversees(...owned: (Owned | undefined)[]) {
     const { member, world } = this
-    return !!member && owned.some(one => one && world.qualifications.oversees(member, one))
+    return !!member && owned.some(one => one && world.oversight.oversees(member, one))
   }
 
   /** Whether the user may change it, and so sees it however it stands. */
@@ -68,7 +68,7 @@ export class Call {
 
   /** Ends the call unless the user may decide on what somebody owns or has sold, and another has applied for. */
   judge(owner: Owned | undefined, applicantId?: number) {
-    if (this.world.qualifications.mayJudge(this.me, owner, applicantId)) return
+    if (this.world.oversight.mayJudge(this.me, owner, applicantId)) return
     const isOwn = [owner?.memberId, applicantId].includes(this.me.id)
     throw new Refused(isOwn ? '不能处理与自己有关的申请，请由其他管理员处理' : '没有权限')
   }

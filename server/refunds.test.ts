@@ -274,8 +274,8 @@ test('a transfer counts once it has passed, and each serial number once', async 
 })
 
 test('administrators of every kind charge those whom they look after, and a fee can only be paid', async () => {
-  const { qualifications, deposits, people } = server.world
-  const isInside = ({ id }: Member) => qualifications.oversees(regional, { memberId: id, role: 'business' })
+  const { oversight, deposits, people } = server.world
+  const isInside = ({ id }: Member) => oversight.oversees(regional, { memberId: id, role: 'business' })
   const inside = people.members.find(isInside)!
   const form = (member: Member) => ({ adminId: member.roleIds.businessId, depositType: 5, deposit: '300', comment: '' })
   for (const member of [regional, admin, marketing]) {

@@ -15,10 +15,10 @@ let [regional, platform, marketing, inside, outside]: Member[] = []
 beforeEach(() => {
   server = createServer()
   calls = callsTo(server)
-  const { people, qualifications } = server.world
+  const { people, oversight } = server.world
   ;[regional, platform, marketing] = ['08', '09', '10'].map(end => people.byPhone(`138000000${end}`)!)
   const workmen = people.members.filter(({ roles }) => roles.includes('workman'))
-  const isInside = ({ id }: Member) => qualifications.oversees(regional, { memberId: id, role: 'workman' })
+  const isInside = ({ id }: Member) => oversight.oversees(regional, { memberId: id, role: 'workman' })
   inside = workmen.find(isInside)!
   outside = workmen.find(member => !isInside(member))!
 })
@@ -64,7 +64,7 @@ test('a regional administrator changes only what belongs to his base, and what h
     return new Set(list.map(row => row[key]))
   }
   const isOurs = (id: number) =>
-    server.world.qualifications.mayChange(regional, asPerson(server.world.people.byRoleId(id)!.id))
+    server.world.oversight.mayChange(regional, asPerson(server.world.people.byRoleId(id)!.id))
   for (const [path, key] of [
     ['/mall/service/pub/list?role=admin', 'memberId'],
     ['/mall/college/pub/articles?role=admin', 'userId'],
@@ -267,9 +267,9 @@ test('an administrator decides neither on refunds and appeals of his own nor on 
 })
 
 test('who looks after the seller decides about money, and the platform alone where nobody has sold yet', async () => {
-  const { afterSales, serviceOrders, qualifications, people } = server.world
+  const { afterSales, serviceOrders, oversight, qualifications, people } = server.world
   const seller = people.byPhone('13800000006')!
-  const buyer = people.members.find(({ id }) => qualifications.oversees(regional, asPerson(id)))!
+  const buyer = people.members.find(({ id }) => oversight.oversees(regional, asPerson(id)))!
   const { region } = qualifications.registration(regional.id, 'regionAdmin')!
   const application = afterSales.all.find(({ status }) => status === 2)!
   Object.assign(application, { memberId: buyer.id, sellerId: seller.id })

@@ -74,9 +74,9 @@ test('what cannot be read is refused with a reason, and nothing that does not ex
 })
 
 test('a regional administrator decides and reads only within the own base', async () => {
-  const { orders, afterSales, qualifications, people } = server.world
+  const { orders, afterSales, oversight, qualifications, people } = server.world
   const [regional, platform] = [account('08'), account('09')]
-  const reaches = (id: number) => qualifications.oversees(regional, asPerson(id))
+  const reaches = (id: number) => oversight.oversees(regional, asPerson(id))
   const outside = people.members.find(({ id, roles }) => !reaches(id) && roles.includes('workman'))!
   const inside = people.members.find(({ id, roles }) => reaches(id) && roles.includes('workman'))!
   const application = afterSales.all.find(({ status }) => status === AfterSaleStatus.AFTERSALE_REVIEWING)!

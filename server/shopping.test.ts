@@ -244,7 +244,7 @@ test('what lies in the cart is counted up, and what is bought at once stands bes
 })
 
 test('a buyer reads the reasons of the platform, and of the region that looks after the shop', async () => {
-  const { people, qualifications } = server.world
+  const { people, oversight, qualifications } = server.world
   const { lines } = await buy()
   const regions = people.members.filter(({ roles }) => roles.includes('regionAdmin'))
   for (const one of regions) {
@@ -257,7 +257,7 @@ test('a buyer reads the reasons of the platform, and of the region that looks af
     `/mall/order/return/apply/reason?orderItemId=${lines[0].id}`,
   )
   const named = regions.filter(({ nickname }) => reasons.some(({ name }) => name === nickname))
-  expect(named).toEqual(regions.filter(one => qualifications.oversees(one, goods.shop)))
+  expect(named).toEqual(regions.filter(one => oversight.oversees(one, goods.shop)))
   expect(named.length).toBeLessThan(regions.length)
   expect(reasons.length).toBeGreaterThan(named.length)
 })
@@ -393,10 +393,9 @@ test('buyers read a promise, a company and a brand as they have passed, their ow
 })
 
 test('a regional administrator does with the goods of his base what his desk offers, and with no others', async () => {
-  const { goods: shelf, people, qualifications, mall } = server.world
+  const { goods: shelf, people, oversight, mall } = server.world
   const regional = people.byPhone('13800000008')!
-  const one = (isOurs: boolean) =>
-    shelf.forSale().find(({ shop }) => qualifications.oversees(regional, shop) === isOurs)!
+  const one = (isOurs: boolean) => shelf.forSale().find(({ shop }) => oversight.oversees(regional, shop) === isOurs)!
   for (const [item, call] of [
     [one(false), refused],
     [one(true), ask],

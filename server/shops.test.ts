@@ -65,7 +65,7 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
 
 test('those who look after a shop read what it has sold and not paid back, meals and services included', async () => {
   const server = createServer()
-  const { people, shops, ledger, qualifications } = server.world
+  const { people, shops, ledger, oversight } = server.world
   const { ask } = callsTo(server)
   const account = (end: string) => people.byPhone(`138000000${end}`)!
   for (const [owner, kind] of [
@@ -82,7 +82,7 @@ test('those who look after a shop read what it has sold and not paid back, meals
         income += Math.round((ext.income ?? NaN) * 100)
         expect(identify).toBe(verifyStatus)
       }
-      expect(income, viewer.nickname).toBe(qualifications.mayChange(viewer, shops.mainOf(owner.id)) ? sumOf(sold) : NaN)
+      expect(income, viewer.nickname).toBe(oversight.mayChange(viewer, shops.mainOf(owner.id)) ? sumOf(sold) : NaN)
     }
   }
 })

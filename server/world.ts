@@ -25,6 +25,7 @@ import { createMall } from './world/mall'
 import { createMemberships } from './world/memberships'
 import { createNotices } from './world/notices'
 import { createOrders } from './world/orders'
+import { createOversight } from './world/oversight'
 import type { World } from './world/parts'
 import { createPeople } from './world/people'
 import { createPrices } from './world/prices'
@@ -75,6 +76,7 @@ export function createWorld({
     warehouses: createWarehouses,
     types: createServeTypes,
     workmen: createWorkmen,
+    oversight: createOversight,
     qualifications: createQualifications,
     coupons: createCoupons,
     memberships: createMemberships,

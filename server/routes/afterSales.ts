@@ -147,7 +147,7 @@ function detail(call: Call): AfterSaleApply {
   const filed = allRefunds(call).find(({ apply }) => apply.id === call.id())
   const isSide = filed && [filed.memberId, filed.seller?.memberId].includes(me.id)
   if (!filed || (!isSide && !overseesRefund(call, filed))) throw new Refused('售后信息不存在', 404)
-  return { ...filed.apply, mayJudge: world.qualifications.mayJudge(me, filed.seller, filed.memberId) }
+  return { ...filed.apply, mayJudge: world.oversight.mayJudge(me, filed.seller, filed.memberId) }
 }
 
 /**
@@ -174,7 +174,7 @@ function file(call: Call) {
   const { world, me } = call
   const form = call.body as AfterSaleForm
   const { order, line } = world.orders.line(Number(form.orderItemId))
-  if (form.role === 'admin' && world.qualifications.mayJudge(me, order.shop, order.memberId)) {
+  if (form.role === 'admin' && world.oversight.mayJudge(me, order.shop, order.memberId)) {
     // What an administrator asks for after his ruling was filed with it.
     if (!line.application?.isRuled) throw new Refused('该申诉没有判定退款')
     return line.application.id

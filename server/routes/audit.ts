@@ -13,14 +13,14 @@ import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
   const me = call.need(...administrators)
-  const { desks, people, follows, qualifications } = call.world
+  const { desks, people, follows, oversight } = call.world
   const wanted = call.text('type')
   return (
     [...desks]
       .filter(([type]) => !wanted || type === wanted)
       .flatMap(([type, desk]) => desk.waiting().map(item => ({ ...item, type, tag: desk.name })))
       // What is his own another administrator decides on.
-      .filter(item => qualifications.mayJudge(me, item.owner, item.memberId) && !hasWritten(me, item))
+      .filter(item => oversight.mayJudge(me, item.owner, item.memberId) && !hasWritten(me, item))
       .sort((one, other) => +other.createTime - +one.createTime)
       .flatMap(({ createTime, values, owner: _, writers: __, ...item }) => {
         const member = people.byId(item.memberId)

@@ -62,7 +62,7 @@ const metric = (label: string, unit: string, value: number): MetricItem => ({ la
 function board(call: Call): DashboardGroup[] {
   needPlatform(call)
   const region = call.text('region')
-  const counted = counter(call)(owned => !region || call.world.qualifications.isInArea(region, owned))
+  const counted = counter(call)(owned => !region || call.world.oversight.isInArea(region, owned))
   const groups: DashboardGroup[] = [
     {
       dataType: BoardType.goods,
@@ -110,14 +110,14 @@ const trends: Record<TrendType, [name: string, value: (counted: Counted) => numb
 function trend(call: Call): ChartData {
   needPlatform(call)
   const [name, value] = found(trends[call.number('selectType') as TrendType], '数据类型')
-  const { warehouses, qualifications } = call.world
+  const { warehouses, oversight } = call.world
   const count = counter(call)
   return {
     categories: warehouses.map(area => area.name),
     series: [
       {
         name,
-        data: warehouses.map(({ region }) => value(count(owned => qualifications.isInArea(region, owned)))),
+        data: warehouses.map(({ region }) => value(count(owned => oversight.isInArea(region, owned)))),
       },
     ],
   }

@@ -26,7 +26,7 @@ const feeRow = (call: Call, { bill, type, ...fee }: Fee): DepositFee => ({
   payStatusCh: payStatusNames[bill.status],
   addDate: dayText(bill.createTime),
   billOrderId: bill.billOrderId,
-  isRevocable: bill.status === 'wait' && call.world.qualifications.mayJudge(call.me, fee),
+  isRevocable: bill.status === 'wait' && call.world.oversight.mayJudge(call.me, fee),
 })
 
 const movementRow = (call: Call, movement: Movement): DepositRecord => ({

@@ -133,7 +133,7 @@ function dictPage(call: Call) {
     .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
   return call.pageOf(entries, ({ createTime: _, memberId, ...entry }): DictEntry => ({
     ...entry,
-    inherit: world.qualifications.mayChange(me, { memberId, role: entry.role }) ? 0 : 1,
+    inherit: world.oversight.mayChange(me, { memberId, role: entry.role }) ? 0 : 1,
     checked: tied.includes(entry.id),
   }))
 }

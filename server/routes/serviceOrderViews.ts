@@ -119,7 +119,7 @@ function common(world: World, need: Need, viewer: Member) {
     .map((refund): OrderRefund => {
       const { applyStatus, applyStatusCh, refundDue } = refundState(world, refund)
       const applyFee = refundAmount(world, refund)
-      const mayJudge = world.qualifications.mayJudge(viewer, need.workman, need.member.id)
+      const mayJudge = world.oversight.mayJudge(viewer, need.workman, need.member.id)
       return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee, mayJudge }
     })
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id

@@ -19,7 +19,7 @@ const options = (names: string): SelectOption<number>[] =>
 export const livePlatforms = options('短视频直播 购物直播 社群直播')
 export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美食探店 手艺工匠 亲子教育')
 
-export function createBroadcasts({ ids, desks, notices, qualifications: { mayChange } }: World) {
+export function createBroadcasts({ ids, desks, notices, oversight: { mayChange } }: World) {
   const adverts: StoredAdvert[] = []
   const lives: StoredLive[] = []
   const { change } = auditOn(desks, notices, lives, {

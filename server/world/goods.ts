@@ -77,7 +77,13 @@ export interface Favourite {
 export const stockAt = ({ warehouse }: Goods, region = '') =>
   !warehouse || !region ? 1 : region === '430104' ? 0 : region.startsWith('43') ? 1 : 2
 
-export function createGoods({ ids, desks, notices, qualifications: { brands, mayChange, runs } }: World) {
+export function createGoods({
+  ids,
+  desks,
+  notices,
+  oversight: { mayChange },
+  qualifications: { brands, runs },
+}: World) {
   const categories: Category[] = []
   const shelf = createShelf<GoodsData>(ids, desks, notices, {
     type: 'PRODUCT',

@@ -21,7 +21,7 @@ export interface LocalPost {
   favourites: Set<number>
 }
 
-export function createLocalPosts({ ids, types, forms, follows, qualifications }: World) {
+export function createLocalPosts({ ids, types, forms, follows, oversight }: World) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
   function byId(id: number) {
@@ -29,7 +29,7 @@ export function createLocalPosts({ ids, types, forms, follows, qualifications }:
     if (!post) throw new Refused('该信息已删除', 404)
     return post
   }
-  const mayChange = (post: LocalPost, member: Member) => qualifications.mayChange(member, asPerson(post.member.id))
+  const mayChange = (post: LocalPost, member: Member) => oversight.mayChange(member, asPerson(post.member.id))
   function own(member: Member, id: number) {
     const post = byId(id)
     if (!mayChange(post, member)) throw new Refused('没有权限')

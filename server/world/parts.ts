@@ -26,6 +26,7 @@ import type { Mall } from './mall'
 import type { Memberships } from './memberships'
 import type { Notices } from './notices'
 import type { Orders } from './orders'
+import type { Oversight } from './oversight'
 import type { People } from './people'
 import type { Prices } from './prices'
 import type { Promoters } from './promoters'
@@ -76,6 +77,7 @@ export interface World {
   memberships: Memberships
   notices: Notices
   orders: Orders
+  oversight: Oversight
   people: People
   prices: Prices
   promoters: Promoters

@@ -20,7 +20,7 @@ import { isPassed, nextRevision, pictures, type Audited, type Kind } from './aud
 import { createShelf, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
-import { isAdministrator, isForPlatform, payeeRole, type Owned } from './roles'
+import { isForPlatform, payeeRole, type Owned } from './roles'
 import { offeringRoles } from './workmen'
 
 type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' | 'position' | 'region'> & {
@@ -56,8 +56,9 @@ const values = (rows: Record<string, string | undefined>): KeyValue[] =>
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications({ ids, people, desks, notices, workmen }: World) {
-  const shelf = <Data extends object>(kind: Kind<Data>) => createShelf(ids, desks, notices, { mayChange, ...kind })
+export function createQualifications({ ids, people, desks, notices, workmen, oversight }: World) {
+  const shelf = <Data extends object>(kind: Kind<Data>) =>
+    createShelf(ids, desks, notices, { mayChange: oversight.mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',
     name: '入驻申请',
@@ -222,40 +223,10 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
     record.step === ApplyFlowStep.STEP_PASSED
       ? people.byId(record.memberId).roles.includes(record.role)
       : record.step !== ApplyFlowStep.STEP_DISABLED && !isOver(record)
-  /**
-   * Whether the base of a region looks after what belongs to a role: its owner has chosen that base for it. As a person
-   * he is looked after wherever he has a role. Administrators belong to no base but their own.
-   */
-  function isInArea(region: string | undefined, { memberId, role }: Owned) {
-    const isHere = registrations.records.some(
-      record =>
-        record.memberId === memberId &&
-        record.region === region &&
-        (role === 'member' || record.role === role) &&
-        isCurrent(record),
-    )
-    return (
-      isHere && (!isAdministrator(people.byId(memberId)) || registration(memberId, 'regionAdmin')?.region === region)
-    )
-  }
-  /**
-   * Whether an administrator looks after this: everything, or what belongs to the base that is his. Other administrators
-   * are looked after by the platform alone.
-   */
-  function oversees(administrator: Member, owned: Owned) {
-    if (isForPlatform(administrator)) return true
-    if (!administrator.roles.includes('regionAdmin')) return false
-    const isOther = owned.memberId !== administrator.id && isAdministrator(people.byId(owned.memberId))
-    return !isOther && isInArea(registration(administrator.id, 'regionAdmin')?.region, owned)
-  }
-  /** Whether a member may change what another owns: it is his own, or he looks after it. */
-  function mayChange(member: Member, owned: Owned): boolean {
-    return member.id === owned.memberId || oversees(member, owned)
-  }
-
   /** What administrators add others inherit: from the platform everybody, from a region whom its base looks after. */
   const inherits = (reader: Owned, { memberId, role }: PromiseData & Audited) =>
-    platformRoles.includes(role) || (role === 'regionAdmin' && isInArea(registration(memberId, role)?.region, reader))
+    platformRoles.includes(role) ||
+    (role === 'regionAdmin' && oversight.isInArea(registration(memberId, role)?.region, reader))
 
   return {
     registrations,
@@ -350,16 +321,6 @@ export function createQualifications({ ids, people, desks, notices, workmen }: W
         revision: nextRevision(record),
       })
     },
-    oversees,
-    isInArea,
-    mayChange,
-    /**
-     * Whether an administrator may decide: he looks after who owns a record or has sold, or is the platform's where
-     * nobody has yet. What is his own, or what he has applied for, another one decides on.
-     */
-    mayJudge: (administrator: Member, owner: Owned | undefined, applicantId?: number) =>
-      ![owner?.memberId, applicantId].includes(administrator.id) &&
-      (owner ? oversees(administrator, owner) : isForPlatform(administrator)),
   }
 }
 export type Qualifications = ReturnType<typeof createQualifications>

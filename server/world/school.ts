@@ -50,8 +50,8 @@ export interface StoredRule {
   paragraphs: string[]
 }
 
-export function createSchool({ ids, desks, notices, qualifications }: World) {
-  const { mayChange, registration, registrationsOf } = qualifications
+export function createSchool({ ids, desks, notices, oversight, qualifications }: World) {
+  const { registration, registrationsOf } = qualifications
   const comments: StoredComment[] = []
   const rules: StoredRule[] = []
   const labels: PostLabel[] = []
@@ -73,7 +73,7 @@ export function createSchool({ ids, desks, notices, qualifications }: World) {
       { key: '内容', value: content.replaceAll(/<[^<>]*>/g, ' ').trim() },
       { key: '图片', value: pic },
     ],
-    mayChange,
+    mayChange: oversight.mayChange,
   })
   const { records: articles, own, byId } = shelf
   /** As its readers have it: what they do to it counts at once, a change of its text once that has passed. */

@@ -25,7 +25,7 @@ export const flowStep = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowSt
 type NewNeed = Partial<Omit<Need, 'site'>> &
   Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'> & { site?: Partial<Site> }
 
-export function createOrderRegister({ ids, workmen, qualifications, ledger }: World) {
+export function createOrderRegister({ ids, workmen, oversight, ledger }: World) {
   const needs = new Map<number, Need>()
 
   function add({ site, ...given }: NewNeed): Need {
@@ -64,10 +64,10 @@ export function createOrderRegister({ ids, workmen, qualifications, ledger }: Wo
 
   /** Whether an administrator looks after one of the two sides. */
   const oversees = (need: Need, administrator: Member) =>
-    sidesOf(need).some(side => qualifications.oversees(administrator, side))
+    sidesOf(need).some(side => oversight.oversees(administrator, side))
   /** Whether an administrator decides between the two sides. */
   const judges = ({ member, workman }: Need, administrator: Member) =>
-    qualifications.mayJudge(administrator, workman, member.id)
+    oversight.mayJudge(administrator, workman, member.id)
   const isHolder = ({ workman }: Need, member: Member) => workman?.member.id === member.id
   const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
     customer: [(need, member) => need.member.id === member.id, '订单不存在'],

@@ -48,7 +48,7 @@ export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'regi
   return regions.named(address, former.region) ?? (longitude ? nearestDistrict(latitude, longitude) : former.region)
 }
 
-export function createShops({ ids, people, desks, notices, qualifications }: World) {
+export function createShops({ ids, people, desks, notices, oversight, qualifications }: World) {
   const adminId = ({ memberId, role }: Shop) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
@@ -56,7 +56,7 @@ export function createShops({ ids, people, desks, notices, qualifications }: Wor
     notice: 'SHOP',
     role: ({ role }) => role,
     isReversible: true,
-    mayChange: qualifications.mayChange,
+    mayChange: oversight.mayChange,
     url: shop =>
       isServing(shop.role)
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=${roleTable[shop.role].type}&memberId=${shop.memberId}`
