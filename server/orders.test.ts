@@ -170,7 +170,7 @@ test('a return waits for the goods at an address of the shop, and only its two s
   const parcel = { id: applyId, logisticsName: '中通', expressCode: 'ZT1', orderItemId, orderSn: order.sn }
   await calls.refused(buyer, 'PUT', '/mall/order/return/apply/send', parcel)
   await calls.ask(admin, 'POST', '/mall/order/refund/agree', agreement)
-  expect(await application()).toMatchObject({ applyStatus: 3, receiverPhone: seller.addresses[0].phone })
+  expect(await application()).toMatchObject({ applyStatus: 3, receiverAddress: seller.addresses[0].detailAddress })
 
   // An other phone still shows the application as it was.
   const late = { ...agreement, applyStatus: 2, remarks: '不同意' }
@@ -430,7 +430,14 @@ test('who was refused before his goods left can return them once they arrive; th
   // The page of the ruling asks for it once more, and gets the same.
   const asked = { ...file(order, 0), role: 'admin', memberId: buyer.id }
   expect(await calls.ask(admin, 'POST', '/mall/order/return/apply', asked)).toBe(ruled.id)
-  server.world.afterSales.agree(ruled)
+
+  // Nothing was sent back, and he wins once more.
+  await calls.ask(admin, 'POST', '/mall/order/refund/reject', { orderItemId: line.id, applyStatus: 3, remarks: '没寄' })
+  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，未退货，已结束', refundDue: false })
+  await calls.ask(buyer, 'POST', '/mall/order/apply/appeal', appeal(ruled.id))
+  await calls.ask(admin, 'POST', '/mall/order/resolve/appeal', { ...ruling, applyId: ruled.id })
+  expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，待退货', refundDue: true })
+  server.world.afterSales.agree(line.application!)
   expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功', refundDue: false })
 })
 

@@ -31,7 +31,7 @@ import { asPerson, type Owned } from '../world/roles'
 import { changeTime } from '../world/serviceOrderRecords'
 import { refundApplication, refundState } from './serviceOrderViews'
 
-const { AFTERSALE_REVIEWING, AFTERSALE_DONE } = AfterSaleStatus
+const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED } = AfterSaleStatus
 
 const orderTypes = [
   { type: AfterSaleOrderType.AFTERSALE_GOODS, name: '商品订单', value: 'APPLY_PROD_ORDER' },
@@ -46,14 +46,26 @@ interface Filed {
   time: Date
 }
 
+/** What became of a refund that the platform had granted, and that was not paid. */
+function refusedGrant({ isRuled, status, carrier }: Application) {
+  if (!isRuled || status !== AFTERSALE_REFUSED) return undefined
+  return carrier ? '商家拒绝退货' : '未退货，已结束'
+}
+const lastGranted = (application: Application): Application =>
+  application.granted ? lastGranted(application.granted) : application
+
 /** How an application stands, in words that say whose turn it is. */
 export function goodsRefundState(world: World, application: Application): ReturnType<typeof refundState> {
   const { granted, carrier } = application
   const state = refundState(world, { ...application, isGranted: !!granted })
-  if (!granted) return isSellersTurn(application) && carrier ? { ...state, applyStatusCh: '待商家收货' } : state
-  // What an appeal has won goes back by the application that its ruling has filed.
-  const next = goodsRefundState(world, granted)
-  const refundDue = isUndecided(granted) || next.refundDue
+  if (!granted) {
+    const told = isSellersTurn(application) && carrier ? '待商家收货' : refusedGrant(application)
+    return told ? { ...state, applyStatusCh: told } : state
+  }
+  // What an appeal has won goes back by the application that the last ruling has filed.
+  const last = lastGranted(granted)
+  const next = goodsRefundState(world, last)
+  const refundDue = isUndecided(last) || next.refundDue
   const isDone = next.applyStatus === AFTERSALE_DONE && !refundDue
   return { ...state, refundDue, applyStatusCh: `申诉成功${isDone ? '' : `，${next.applyStatusCh}`}` }
 }
@@ -88,6 +100,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     orderId: application.orderId,
     billOrderId: application.billOrderId,
     applyFee: application.fee / 100,
+    freightFee: (application.fee - application.pay) / 100,
     reason: application.reason,
     description: application.description,
     createTime: timeText(createTime),

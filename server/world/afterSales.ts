@@ -19,8 +19,10 @@ interface Filing {
   orderSn: string
   orderId: number
   billOrderId: number
-  /** In cents. */
+  /** In cents, with what goes back of the freight. */
   fee: number
+  /** What was paid for the goods themselves. */
+  pay: number
   reason: string
   description: string
   proofPics: string
@@ -103,7 +105,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
   }
 
   const onDesk = (
-    { id, memberId, sellerId, status, changeTime, fee, item }: Application,
+    { id, memberId, sellerId, status, changeTime, fee, pay, item }: Application,
     orderId: number | string,
   ) => ({
     orderId,
@@ -115,6 +117,7 @@ export function createAfterSales({ ids, desks, ledger }: World) {
     values: [
       { key: '商品', value: item.名称 },
       { key: '退款金额', value: `￥${yuan(fee)}` },
+      ...(fee > pay ? [{ key: '其中运费', value: `￥${yuan(fee - pay)}` }] : []),
     ],
   })
   desks.set('PRODUCT_ORDER_REFUND', {

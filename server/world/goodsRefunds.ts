@@ -51,6 +51,7 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
       orderId: order.id,
       billOrderId: order.bill.billOrderId,
       fee: refundOf(order, line),
+      pay: line.pay,
       reason,
       description,
       proofPics,

@@ -67,6 +67,8 @@ export interface AfterSaleApply {
   billOrderId?: number
   /** In yuan. */
   applyFee: number
+  /** How much of it is freight. */
+  freightFee?: number
   reason: string
   /** May be JSON text whose `remarks` is the description. */
   description: string

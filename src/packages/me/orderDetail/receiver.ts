@@ -14,6 +14,7 @@ export const receiverChange = (order: MallOrder, role: RoleName): RouteOptions =
     detailAddress: order.receiverDetailAddress,
     name: order.receiverName,
     phone: order.receiverPhone,
+    status: order.status,
     role,
   },
 })
