@@ -58,6 +58,7 @@ export function refundState(
   const applyStatusCh = refundDue ? [decided, '退款中'].filter(Boolean).join('，') : decided || afterSaleWords[status]
   return { applyStatus: status, applyStatusCh, refundDue, ...(isDenied && { isDenied }) }
 }
+const canAppeal = (need: Need, refund: Refund) => canBeAppealed(refund) && canTake('appeal', need)
 const isPublic = (step: Flow) => [Flow.FLOW_PUBLISHED, Flow.FLOW_ORDER_SUBMITTED, Flow.FLOW_PAID].includes(step)
 const serveTimes = ['', '随时', '工作日', '周末']
 
@@ -84,11 +85,12 @@ function bidderFee({ status, due, offers }: Need, bidder: Member) {
 const isSide = (world: World, need: Need, viewer: Member) =>
   [need.member, need.workman?.member].includes(viewer) || world.serviceOrders.oversees(need, viewer)
 
-/** What an order's state is called: nobody comes to who goes to the shop himself. */
+/** What an order's state is called: nobody comes to who goes to the shop himself, and nobody pays what costs nothing. */
 export function stateWord(world: World, need: Need, viewer: Member) {
   const { servicePlace } = need
   const status = stateOf(need)
   if (status === Status.SERVICE_BOOKED && servicePlace === ServicePlace.inShop) return '待到店'
+  if (status === Status.SERVICE_WAIT_PAY && need.due === 0) return '待确认'
   // Other workmen can still bid.
   const isOffered = offersMade(need).some(({ workman }) => workman.member === viewer || isSide(world, need, viewer))
   return status === Status.SERVICE_WAIT_OFFER && isOffered ? '已报价' : serviceStatusWords[status]
@@ -120,7 +122,8 @@ function common(world: World, need: Need, viewer: Member) {
       const { applyStatus, applyStatusCh, refundDue } = refundState(world, refund)
       const applyFee = refundAmount(world, refund)
       const mayJudge = world.oversight.mayJudge(viewer, need.workman, need.member.id)
-      return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee, mayJudge }
+      const isAppealable = canAppeal(need, refund)
+      return { applyId: refund.id, applyStatus, applyStatusCh, refundDue, applyFee, mayJudge, isAppealable }
     })
   const isViewer = ({ workman }: { workman: { member: Member } }) => workman.member.id === viewer.id
   const isRival = need.type === Type.SERVICE_TYPE_BIDDING && !isSide(world, need, viewer)
@@ -308,7 +311,7 @@ export const refundApplication = (world: World, need: Need, refund: Refund): Aft
   refundReason: refund.refusal,
   appealStatus: refund.status >= AfterSaleStatus.AFTERSALE_APPEALING ? 1 : undefined,
   isForPlatform: wasAppealed(need),
-  isAppeal: canBeAppealed(refund) && canTake('appeal', need),
+  isAppeal: canAppeal(need, refund),
   appealUntil: dayText(appealableUntil({ changeTime: changeTime(refund) })),
   type: AfterSaleKind.AFTERSALE_REFUND_ONLY,
   orderType: AfterSaleOrderType.AFTERSALE_SERVICE,

@@ -60,6 +60,7 @@ const steps = {
   file: [AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '申请退款'],
   takeBack: [AFTERSALE_APPROVED, Flow.FLOW_REFUND_AGREED, '同意退货'],
   leave: [AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '商品已发出，改为退货退款'],
+  stay: [AFTERSALE_REVIEWING, Flow.FLOW_REFUND_APPLIED, '商品未发出，改为仅退款'],
   sendBack: [AFTERSALE_APPROVED, Flow.FLOW_REFUND_APPLIED, '买家已寄回商品'],
   refund: [AFTERSALE_DONE, Flow.FLOW_REFUND_AGREED, '同意退款'],
   refuse: [AFTERSALE_REFUSED, Flow.FLOW_REFUND_REJECTED, '拒绝退款'],
@@ -68,7 +69,7 @@ const steps = {
 } satisfies Record<string, Step>
 type StepName = keyof typeof steps
 const open: Record<AfterSaleStatus, StepName[]> = {
-  [AFTERSALE_REVIEWING]: ['file', 'takeBack', 'leave', 'refund', 'refuse'],
+  [AFTERSALE_REVIEWING]: ['file', 'takeBack', 'leave', 'stay', 'refund', 'refuse'],
   [AFTERSALE_APPROVED]: ['sendBack', 'refund', 'refuse'],
   [AFTERSALE_DONE]: [],
   [AFTERSALE_REFUSED]: ['appeal'],
@@ -186,8 +187,11 @@ export function createAfterSales({ ids, desks, ledger }: World) {
     },
     /** The goods never left after all: nothing has to come back, and a refund that was agreed to is paid. */
     stay(application: Application) {
+      const { kind, status } = application
       Object.assign(application, { kind: AfterSaleKind.AFTERSALE_REFUND_ONLY, parcel: undefined })
-      if (application.status !== AFTERSALE_APPROVED) return
+      if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && status === AFTERSALE_REVIEWING)
+        take(application, 'stay', '无需寄回商品')
+      if (status !== AFTERSALE_APPROVED) return
       take(application, 'refund', `商品未发出，退款￥${yuan(application.fee)}`)
       application.onRefunded()
     },

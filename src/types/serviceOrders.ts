@@ -146,6 +146,8 @@ export interface OrderRefund {
   applyFee: number
   /** Who asks may decide on it as an administrator. */
   mayJudge: boolean
+  /** It was refused, and its customer can appeal. */
+  isAppealable: boolean
 }
 
 /** What a need or service order tells in lists and in full. */
