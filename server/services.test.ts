@@ -479,13 +479,15 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect((await order(`${taken},09:00`)).billOrderId).toBeGreaterThan(0)
   const move = (time: string) => call(workman, '/mall/artisan/order/flow/timeBook', { orderId, time, remarks: '' })
   expect(await move(taken)).toEqual(refused)
+  const placed = serviceOrders.byId(orderId)
+  placed.bookingTime = `${later},00:00`
+  expect(await move(dayText(Date.now())), 'that hour is over').toEqual(refused)
+  placed.bookingTime = free
   await move(later)
   expect([await isFree(free), await isFree(`${later},09:00`)]).toEqual([true, false])
   const moved = await detail(orderId, workman)
   expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: `${later} 09:00` })
   expect(moved.remarks).toContain(`预约时间：${later}`)
-  serviceOrders.byId(orderId).bookingTime = `${later},00:00`
-  expect(await move(dayText(Date.now())), 'that hour is over').toEqual(refused)
 })
 
 test('a booking that nobody has paid ends with its hour, and so does its bill', async () => {
@@ -536,6 +538,11 @@ test('a time is taken for a room, and for the workman who comes to his customers
   expect(own.tel).toBe(customer.phone)
   orders.cancel(customer, free.orderId, '改天再来')
   expect(isFree(hotel)).toBe(true)
+  // Who slept there yesterday is noted today, when the room is somebody else's.
+  const [yesterday, today] = [-1, 0].map(days => dayText(Date.now() + days * day))
+  const [gone, here] = [yesterday, today].map(bookingTime => Object.assign(take(hotel), { bookingTime }))
+  orders.book(hotel.workman.member, { orderId: gone.orderId, time: today, remarks: '' })
+  expect([gone, here].map(({ bookingTime }) => bookingTime)).toEqual([yesterday, today])
 
   const visits = at(ServicePlace.atCustomer).filter(service => isFree(service))
   const visit = visits.find(one => visits.some(other => other !== one && other.workman === one.workman))!

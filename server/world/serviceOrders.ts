@@ -256,14 +256,19 @@ export function createServiceOrders(world: World) {
       const need = turn('book', member, orderId)
       const day = dayFromToday(time, now())
       const { bookingTime, booking, createTime } = need
-      const [before, hour] = bookingTime ? bookedFor(bookingTime, createTime).split(' ') : []
+      const booked = bookingTime ? bookedFor(bookingTime, createTime) : ''
+      const [before, hour] = booked.split(' ')
       // It moves with its hour, to one that is free; what it leaves is free for others.
       const moved = before && before !== day ? `${day} ${hour}` : undefined
+      const current = timeText(now())
       const skuIds = booking?.lines.map(({ sku }) => sku.skuId)
-      if (moved && booking && isTaken(booking.service, skuIds!, moved, need)) throw new Refused('预约已满，请重新选择')
-      if (moved && moved <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
+      const isFull = !!moved && !!booking && isTaken(booking.service, skuIds!, moved, need)
+      const isPossible = !!moved && !isFull && moved > current
+      // Who has been there already can be noted afterwards, which takes no place from today's guests.
+      const isNote = booked <= current && day === dayText(now())
+      if (moved && !isPossible && !isNote) throw new Refused(`${isFull ? '预约已满' : '预约时间已过'}，请重新选择`)
       take('book', need, { time: day, remarks })
-      if (moved) need.bookingTime = bookingText(moved, createTime)
+      if (isPossible) need.bookingTime = bookingText(moved, createTime)
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)
