@@ -17,6 +17,17 @@ export function words(sent: unknown, refusal: string) {
   return String(sent)
 }
 
+/** The named texts of a body, each of them required unless it ends with "?". */
+export function texts<Name extends string>(body: Record<string, unknown>, ...names: (Name | `${Name}?`)[]) {
+  const read = names.map(name => {
+    const key = name.replace('?', '')
+    const text = String(body[key] ?? '').trim()
+    if (!text && key === name) throw new Refused('请完善信息后再提交')
+    return [key, text]
+  })
+  return Object.fromEntries(read) as Record<Name, string>
+}
+
 export const isMobile = (sent: unknown) => /^1\d{10}$/.test(String(sent))
 
 /** What some fields hold as JSON text. */

@@ -10,7 +10,7 @@ import { administrators, isServing, keepsShop, roleOfType, roleTable, type RoleN
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found, movedOn } from '../refused'
-import { isMobile } from '../shapes'
+import { isMobile, texts } from '../shapes'
 import { matches } from '../search'
 import { pdf } from '../pdf'
 import { isSame } from '../world/audits'
@@ -18,9 +18,8 @@ import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
 import { asPerson, idInRole, namedPersona } from '../world/roles'
 import { overseen } from './people'
-import { brandForm, companyForm, texts } from './qualifications'
-import { newShop } from '../world/shops'
-import { chosenCategories, kindPaths, shopForm } from './shops'
+import { kindPaths, readShop } from '../world/shopForms'
+import { brandForm, companyForm } from './qualifications'
 
 /** The role that an application is for, by the number that the call names. */
 function appliedRole(userType: unknown): RoleName {
@@ -80,9 +79,9 @@ function saveShop(call: Call) {
   const role = keepsShop(asked) ? asked : 'business'
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
   const owner = old ? world.people.byId(old.memberId) : me
-  const form = shopForm(call, old, world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me))
+  const home = world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me)
+  const form = readShop(world, body, old?.role ?? role, old, home)
   const isMerchant = isServing(old?.role ?? role)
-  const categoryIds = chosenCategories(world, old?.role ?? role, body.categories)
   const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
   if (!isMerchant && !entries.length) throw new Refused('请添加至少一个品牌')
 
@@ -103,15 +102,9 @@ function saveShop(call: Call) {
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
-  const shop = {
-    ...(old ?? { role, ...newShop() }),
-    ...form,
-    organization: body.organization !== undefined && !Number(body.organization) ? (0 as const) : (1 as const),
-    categoryIds,
-    companyId: (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id,
-    brandIds: forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!)),
-  }
-  return world.shops.save(me, shop, old?.id)
+  const companyId = (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id
+  const brandIds = forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!))
+  return world.shops.keep(me, role, { ...form, companyId, brandIds }, old)
 }
 
 const contractStates = [

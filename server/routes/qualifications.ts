@@ -15,6 +15,7 @@ import type { Call, Routes } from '../kit'
 import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { texts } from '../shapes'
 import type { Audited } from '../world/audits'
 import type { Member } from '../world/people'
 import { dictNames, type AccountData, type BrandData, type CompanyData } from '../world/qualifications'
@@ -55,17 +56,6 @@ export function verifyGroups(records: Audited[]): SelectOption<number>[] {
     value: records.filter(record => record.verifyStatus === state).length,
   }))
   return [{ name: '全部', value: records.length }, ...counted]
-}
-
-/** The named texts of a body, each of them required unless it ends with "?". */
-export function texts<Name extends string>(body: Record<string, unknown>, ...names: (Name | `${Name}?`)[]) {
-  const read = names.map(name => {
-    const key = name.replace('?', '')
-    const text = String(body[key] ?? '').trim()
-    if (!text && key === name) throw new Refused('请完善信息后再提交')
-    return [key, text]
-  })
-  return Object.fromEntries(read) as Record<Name, string>
 }
 
 const brandRow = ({ createTime: _, memberId: __, ...record }: Audited & BrandData): Brand => ({

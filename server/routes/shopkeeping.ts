@@ -1,22 +1,15 @@
 /** What sellers keep: goods and SKUs, the attributes they are built from, freight templates. */
-import type {
-  AttributeCategory,
-  CategoryAttr,
-  ManagedProduct,
-  ProductForm,
-  ProductSku,
-  ProductTab,
-} from '../../src/types/goods'
+import type { AttributeCategory, CategoryAttr, ManagedProduct, ProductForm, ProductTab } from '../../src/types/goods'
 import { VerifyStatus, verifyWords } from '../../src/types/options'
 import { administrators, isServing, platformRoles, type RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
-import { Refused, chosen, found, without } from '../refused'
+import { Refused, chosen, without } from '../refused'
 import { matches } from '../search'
-import { keyValues } from '../shapes'
 import type { World } from '../world'
-import type { Goods, Sku } from '../world/goods'
+import type { Goods } from '../world/goods'
+import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
 import type { Shop } from '../world/shops'
@@ -82,38 +75,6 @@ function productList(call: Call) {
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
-function readSku({ world }: Call, given: Partial<ProductSku>, old?: Sku): Sku {
-  const [price, cost] = [typedAmount(given.price ?? 0, '价格'), typedAmount(given.costPrice ?? 0, '成本价')]
-  // A stock that nobody touched is not sent: what was sold meanwhile stays sold.
-  const isKept = !!old && given.stock === undefined
-  const stock = isKept ? old.stock : Number(given.stock)
-  const data = keyValues(given.skuData)
-  if (!data.length) throw new Refused('请配置商品规格')
-  if (!(price > 0) || !(cost > 0)) throw new Refused('价格必须大于0')
-  if (cost > price) throw new Refused('销售价必须大于等于成本价')
-  if (!isKept && (!Number.isInteger(stock) || stock <= 0 || stock > 1_000_000))
-    throw new Refused('库存必须是大于0的正整数')
-  if (!given.pic) throw new Refused('请上传图片')
-  const id = old?.id ?? world.ids.next()
-  const name = data.map(({ value }) => value).join('/')
-  return {
-    id,
-    name,
-    data,
-    extra: keyValues(given.spuData),
-    price,
-    cost,
-    stock,
-    pic: String(given.pic),
-    sign: `ST${id}`,
-  }
-}
-
-/** Buyers choose a SKU by its name. */
-function checkDistinct(skus: Sku[]) {
-  if (new Set(skus.map(({ name }) => name)).size < skus.length) throw new Refused('已有相同的商品规格')
-}
-
 /** The template by which a shop delivers some goods. */
 const freightOf = ({ freights }: World, { memberId }: Shop, id: unknown) =>
   chosen(freights.of(memberId), id, '运费模板')?.id
@@ -125,15 +86,7 @@ function saveProduct(call: Call) {
   const shop = world.shops.byId(Number(form.shopId))
   if (shop !== old?.shop) world.shops.own(me, shop.id)
   if (isServing(shop.role)) throw new Refused('本地商家的店铺不能发布商品')
-  const [album, details] = [textList(form.albumPics), textList(form.detailHtml)]
-  if (!album.length || !details.length || !String(form.productName ?? '').trim()) throw new Refused('请完善商品信息')
-  const { brands } = world.qualifications
-  const isBrand = ({ id, memberId }: { id: number; memberId: number }) =>
-    id === Number(form.brandId) && memberId === shop.memberId
-  const brand = form.brandId ? found(brands.records.find(isBrand), '品牌') : undefined
-  const skus = old?.skus ?? (form.skus ?? []).map(sku => readSku(call, sku))
-  if (!old && !skus.length) throw new Refused('请配置商品规格')
-  checkDistinct(skus)
+  const written = readGoods(world, form, shop, old)
   const fresh = () => ({
     keywords: '',
     freightId: freightOf(world, shop, form.freightIds),
@@ -148,22 +101,7 @@ function saveProduct(call: Call) {
     views: 0,
     lowestDays: 0,
   })
-  const saved = world.goods.save(
-    me,
-    {
-      ...(old ?? fresh()),
-      shop,
-      category: found(world.goods.category(Number(form.categoryId)), '分类'),
-      name: String(form.productName).trim().slice(0, 50),
-      description: String(form.description ?? '').slice(0, 200),
-      pic: album[0],
-      album,
-      details,
-      brandId: brand?.id,
-      skus,
-    },
-    old?.id,
-  )
+  const saved = world.goods.save(me, { ...(old ?? fresh()), ...written }, old?.id)
   saved.memberId = shop.memberId
   world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, idList(form.serviceIds))
   return saved.id
@@ -213,7 +151,7 @@ export const shopkeepingRoutes: Routes = {
     const goods = world.goods.own(me, Number(body.productId))
     const old = goods.skus.find(({ id }) => id === Number(body.skuId))
     if (Number(body.skuId) && !old) throw new Refused('商品规格不存在')
-    const sku = readSku(call, body, old)
+    const sku = readSku(world, body, old)
     checkDistinct([...goods.skus.filter(other => other !== old), sku])
     if (old) Object.assign(old, sku)
     else goods.skus.push(sku)

@@ -12,7 +12,6 @@ import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, chosen, found } from '../refused'
-import { isMobile } from '../shapes'
 import { matches } from '../search'
 import { qrPicture } from '../qr'
 import { sum } from '../sums'
@@ -22,10 +21,11 @@ import { isPassed, isSame } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { isPromoter, persona } from '../world/roles'
-import { districtOf, newShop, type Shop } from '../world/shops'
+import { tradedCategories, readShop } from '../world/shopForms'
+import type { Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
-import { inState, texts, verifyGroups, visible } from './qualifications'
+import { inState, verifyGroups, visible } from './qualifications'
 import { tied } from './ties'
 
 const categoryPath = ({ category }: Goods) => `${category.parent?.name}/${category.name}`
@@ -79,39 +79,6 @@ export function bestShops({ goods, reviews, shops }: World) {
     .sort((one, other) => other.rank - one.rank)
     .map(({ shop }) => shop)
 }
-
-/** What a shop trades in: goods categories, or service types of a local merchant. */
-function tradedCategories(world: World, { role, categoryIds }: Pick<Shop, 'role' | 'categoryIds'>) {
-  if (isServing(role)) return kindPaths(world, categoryIds)
-  return categoryIds.flatMap(id => {
-    const category = world.goods.category(id)
-    return category ? { id, path: [category.parent?.name, category.name].filter(Boolean).join('/') } : []
-  })
-}
-
-/** What a shop is to trade in, as its form tells. */
-export function chosenCategories(world: World, role: Shop['role'], given: unknown) {
-  const chosen = tradedCategories(world, { role, categoryIds: idList(given) })
-  if (!chosen.length) throw new Refused('请选择至少一个分类')
-  return chosen.map(({ id }) => id)
-}
-
-/** How a shop is found, as its form tells. A new one whose address names no district lies in that of its owner. */
-export function shopForm({ world, body }: Call, old: Shop | undefined, home: string) {
-  const form = texts(body, 'name', 'tel', 'address', 'photo')
-  if (!isMobile(form.tel)) throw new Refused('请填写正确的联系电话')
-  const lal = body.lal === undefined ? (old?.lal ?? null) : String(body.lal ?? '') || null
-  const region = districtOf(world.regions, { ...form, lal }, old ?? { address: '', lal: null, region: home })
-  return { ...form, lal, region }
-}
-
-/** Service types by their ids, with the group above each. */
-export const kindPaths = ({ types }: World, ids: number[]) =>
-  ids.flatMap(id => {
-    const group = types.REGISTER.find(({ childs }) => childs?.some(kind => kind.id === id))
-    const kind = group?.childs!.find(kind => kind.id === id)
-    return group && kind ? { id, path: `${group.serveTypeName}/${kind.serveTypeName}` } : []
-  })
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -301,23 +268,16 @@ export const shopRoutes: Routes = {
     const id = Number(body.shopId) || 0
     const old = id ? world.shops.own(me, id) : undefined
     if (!old && !me.roles.includes('business')) throw new Refused('没有权限')
-    const form = shopForm(call, old, homeDistrict(me))
+    const role = old?.role ?? 'business'
+    const form = readShop(world, body, role, old, homeDistrict(me))
     const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
     const { companies, brands } = world.qualifications
-    const role = old?.role ?? 'business'
-    const categoryIds = chosenCategories(world, role, body.relCategoryIds)
     const brandIds = idList(body.relBrandIds).filter(id =>
       brands.records.some(record => record.id === id && isOwn(record)),
     )
     if (role === 'business' && !brandIds.length) throw new Refused('请选择至少一个品牌')
-    const shop = {
-      ...(old ?? { role, organization: 1 as const, ...newShop() }),
-      ...form,
-      companyId: chosen(companies.records.filter(isOwn), body.relQualiId, '企业')?.id ?? 0,
-      brandIds,
-      categoryIds,
-    }
-    world.shops.save(me, shop, old?.id)
+    const companyId = chosen(companies.records.filter(isOwn), body.relQualiId, '企业')?.id ?? 0
+    world.shops.keep(me, role, { ...form, companyId, brandIds }, old)
     return 1
   },
 }

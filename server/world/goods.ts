@@ -34,17 +34,20 @@ export interface Sku {
   sign: string
 }
 
-interface GoodsData {
+/** All that their form writes. */
+export interface GoodsForm {
   shop: Shop
   category: Category
   name: string
   pic: string
   album: string[]
   details: string[]
-  keywords: string
   description: string
-  brandId?: number
+  brandId: number | undefined
   skus: Sku[]
+}
+interface GoodsData extends GoodsForm {
+  keywords: string
   /** Its seller wants it sold; whether buyers find it is up to its audit too. */
   onSale: boolean
   /** Offered to everybody, else only to buyers of the shop's district. */

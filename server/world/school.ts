@@ -12,14 +12,17 @@ import { heldRole } from './roles'
 import { createShelf } from './shelves'
 import type { World } from './parts'
 
-interface ArticleData {
-  member: Member
-  role: RoleName
+/** All that its form writes. */
+interface WrittenArticle {
   labelId: number
   name: string
   content: string
   pic: string
   goodsIds: number[]
+}
+interface ArticleData extends WrittenArticle {
+  member: Member
+  role: RoleName
   views: number
   /** Ids of members. */
   likes: Set<number>
@@ -152,7 +155,7 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
       // On the desk of a role that he doesn't hold nobody would ever find it.
       const role = old?.role ?? heldRole(member, String(form.role || 'member'))
       if (!role) throw new Refused('您没有这个身份，不能以它发布帖子')
-      const changed = {
+      const changed: WrittenArticle = {
         name: String(form.name).slice(0, 20),
         content: String(form.content),
         labelId: label.subjectId,

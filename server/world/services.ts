@@ -19,27 +19,23 @@ import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
 import { offeringRoles, serves, type WorkmanRecord } from './workmen'
 
+/** All that its form writes, beside the place. */
+type WrittenService = Pick<
+  ServiceProduct,
+  | 'serviceName'
+  | 'description'
+  | 'detailHtml'
+  | 'serveTypeId'
+  | 'servicePlace'
+  | 'isBooking'
+  | 'booking'
+  | 'isTending'
+  | 'isCombination'
+  | 'templateId'
+  | 'albumPics'
+>
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
-export interface Service
-  extends
-    Audited,
-    Pick<
-      ServiceProduct,
-      | 'serviceId'
-      | 'serviceName'
-      | 'description'
-      | 'detailHtml'
-      | 'serveTypeId'
-      | 'servicePlace'
-      | 'isBooking'
-      | 'booking'
-      | 'isTending'
-      | 'isEnroll'
-      | 'isCombination'
-      | 'templateId'
-      | 'albumPics'
-      | 'skus'
-    > {
+export interface Service extends Audited, WrittenService, Pick<ServiceProduct, 'serviceId' | 'isEnroll' | 'skus'> {
   /** Its owner has not taken it off; it is on sale once it has passed its audit as well. */
   publishStatus: boolean
   /** Its owner, in the role in which he offers it. */
@@ -50,6 +46,23 @@ export interface Service
   /** Where it stands on the menu of its owner's shop; there alone it is offered. */
   shelf?: string
 }
+
+const readForm = (form: ServiceProductForm): WrittenService & Record<keyof WrittenService, unknown> => ({
+  serviceName: String(form.serviceName).slice(0, 20),
+  description: String(form.description ?? ''),
+  detailHtml: String(form.detailHtml ?? ''),
+  serveTypeId: Number(form.serveTypeId),
+  servicePlace: Number(form.servicePlace) === ServicePlace.inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
+  isBooking: Number(form.isBooking) === 1,
+  booking: form.booking && {
+    configDates: String(form.booking.configDates ?? ''),
+    configTimes: String(form.booking.configTimes ?? ''),
+  },
+  isTending: Number(form.isTending) === 1,
+  isCombination: Number(form.isCombination) ? 1 : 0,
+  templateId: String(form.templateId ?? ''),
+  albumPics: String(form.albumPics),
+})
 
 /** The group of what shops bring to the door. */
 const local = '本地生活'
@@ -239,21 +252,8 @@ export function createServices({
           sales: 0,
         }),
         createTime: now(),
-        serviceName: String(form.serviceName).slice(0, 20),
+        ...readForm(form),
         place: isInShop ? shop : { ...named, region: districtOf(regions, named, former) },
-        description: String(form.description ?? ''),
-        detailHtml: String(form.detailHtml ?? ''),
-        serveTypeId: Number(form.serveTypeId),
-        servicePlace: Number(form.servicePlace) === ServicePlace.inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
-        isBooking: Number(form.isBooking) === 1,
-        booking: form.booking && {
-          configDates: String(form.booking.configDates ?? ''),
-          configTimes: String(form.booking.configTimes ?? ''),
-        },
-        isTending: Number(form.isTending) === 1,
-        isCombination: Number(form.isCombination) ? 1 : 0,
-        templateId: String(form.templateId ?? ''),
-        albumPics: String(form.albumPics),
         ...stateAfterSave(member, old),
       }
       if (old) {

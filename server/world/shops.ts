@@ -4,13 +4,13 @@ import { now } from '../clock'
 import { isPassed, pictures, type Audited } from './audits'
 import { asPassed, createShelf } from './shelves'
 import type { World } from './parts'
+import type { Member } from './people'
 import { nearestDistrict } from './places'
 import type { Regions } from './regions'
 import { idInRole } from './roles'
 
-interface ShopData {
-  /** The role that runs it: a brand sells goods, a local merchant services. */
-  role: ShopRole
+/** All that the forms of a shop write. */
+export interface ShopForm {
   /** 1 an enterprise, 0 an individual business. */
   organization: 0 | 1
   name: string
@@ -23,6 +23,10 @@ interface ShopData {
   brandIds: number[]
   /** Goods categories, or service types of a local merchant. */
   categoryIds: number[]
+}
+interface ShopData extends ShopForm {
+  /** The role that runs it: a brand sells goods, a local merchant services. */
+  role: ShopRole
   /** Why it does not sell at the moment; empty while it does. */
   closedReason: string
   tag: string
@@ -85,6 +89,8 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   return {
     ...shelf,
     isRun,
+    keep: (editor: Member, role: ShopRole, form: ShopForm, old?: Shop) =>
+      shelf.save(editor, { ...(old ?? { role, ...newShop() }), ...form }, old?.id),
     adminId,
     /** The one that belongs to the application for a role: the first that was opened. */
     applied: (memberId: number, role: RoleName) =>
