@@ -1,18 +1,19 @@
 /** Money between a seller, his buyers and the platform, in whatever order things happen. */
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { VerifyStatus } from '../src/types/options'
 import { Refused } from './refused'
 import { walkAllRoads, type Move } from './roads'
 import { groupsOf, sum } from './sums'
 import { createWorld } from './world'
-import { sumOf } from './world/ledger'
+import { sumOf, type Entry } from './world/ledger'
 import type { Owned } from './world/roles'
 
 type Side = 'seller' | 'buyer' | 'admin'
 
-/** What is paid for each sale, in cents, the last one later, and what the seller has in his deposit. */
+/** What is paid for each sale, in cents, the last one later, and what the seller has in his deposit, and adds to it. */
 const prices = [10_000, 4_000, 7_000]
 const deposited = 3_000
+const added = 5_000
 
 function begin() {
   const world = createWorld()
@@ -24,7 +25,7 @@ function begin() {
   qualifications.accounts.records.push({ ...passed, id: world.ids.next() } as never)
   qualifications.identities.records.push({ ...passed, id: world.ids.next() } as never)
   deposits.movements.push({ ...passed, amount: deposited } as never)
-  const scene = { world, admin, seller, buyer, sold: [] as number[], returned: new Set<number>() }
+  const scene = { world, admin, seller, buyer, sold: [] as number[], hasAdded: false, returned: new Set<number>() }
   for (const _ of prices.slice(1)) sell(scene)
   return scene
 }
@@ -69,6 +70,11 @@ function moves(scene: Scene): Move<Side>[] {
     ...move('seller', 'withdraws', isHere && sumOf(ledger.in('open', seller)) > 0, () =>
       withdrawals.apply(seller, qualifications.accountOf(seller.id)!.id),
     ),
+    ...move('seller', 'adds to his deposit', isHere && !scene.hasAdded, () => {
+      scene.hasAdded = true
+      const fee = { adminId: seller.roleIds.businessId!, depositType: 1, deposit: added / 100, comment: '' }
+      bills.pay(world.deposits.charge(fee).billOrderId, seller)
+    }),
     ...move('seller', 'leaves', isHere, () => {
       if (departures.obstacles(seller).length) throw new Refused('')
       departures.leave(seller)
@@ -102,7 +108,11 @@ function fault(scene: Scene) {
   const due = sumOf(refunds.all.filter(({ end }) => !end))
   const holds = deposits.balance(seller)
   const cash =
-    sum(prices.slice(0, sold.length)) + deposited - sumOf(paidOut(scene)) - sumOf(refunds.all.filter(({ end }) => end))
+    sum(prices.slice(0, sold.length)) +
+    deposited +
+    (scene.hasAdded ? added : 0) -
+    sumOf(paidOut(scene)) -
+    sumOf(refunds.all.filter(({ end }) => end))
   if (cash !== sumOf(left) + due + holds) return `${cash} are there, ${sumOf(left) + due + holds} belong to somebody`
   if (
     refunds.all.some(({ bill }) => bill?.status === 'wait') &&
@@ -131,13 +141,15 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
       const { ledger, refunds, deposits, people } = world
       // What was paid out and what an earlier refund has settled tell nothing about what comes.
       const open = ledger.entries.filter(({ member, place }) => member === seller && place !== 'paid')
-      const rows = groupsOf(open, ({ itemId, place }) => [itemId, place].join())
+      const nameOf = ({ itemId, isForgiven }: Entry) => (isForgiven ? 'forgiven' : sold.indexOf(itemId))
+      const rows = groupsOf(open, entry => [nameOf(entry), entry.place].join())
       return JSON.stringify([
         rows
           .filter(sumOf)
-          .map(row => [sold.indexOf(row[0].itemId), row[0].place, sumOf(row)].join())
+          .map(row => [nameOf(row[0]), row[0].place, sumOf(row)].join())
           .sort(),
         sold.length,
+        scene.hasAdded,
         [...returned].sort(),
         refunds.all.map(({ applyId, end, paid }) => [sold.indexOf(applyId), !!end, !!paid]).sort(),
         deposits.balance(seller),
@@ -150,4 +162,20 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
       { side: 'seller', helpers: ['admin'], isReached: ({ world, seller }) => world.ledger.due(seller) <= 0 },
     ],
   })
+})
+
+test('a deposit pays back what was advanced for its seller, and his next earnings pay it no second time', () => {
+  const scene = begin()
+  const play = (...names: string[]) =>
+    names.forEach(name =>
+      moves(scene)
+        .find(move => move.name === name)!
+        .run(),
+    )
+  const { world, seller } = scene
+  play('posts out', 'withdraws', 'settles 13300', 'returns 0', 'pays for 0', 'retries 0')
+  expect(world.deposits.debt(seller)).toBe(9_500 - deposited)
+  play('adds to his deposit', 'sells more', 'posts out')
+  expect(world.deposits.balance(seller)).toBe(0)
+  expect(sumOf(world.ledger.in('open', seller))).toBe(6_650 - (9_500 - deposited - added))
 })

@@ -7,7 +7,7 @@ import { typedAmount } from '../amounts'
 import { yuan } from '../format'
 import { Refused, found, movedOn } from '../refused'
 import { sum } from '../sums'
-import type { Audited } from './audits'
+import { isPassed, type Audited } from './audits'
 import { createShelf, type Shelf } from './shelves'
 import type { Bill } from './bills'
 import type { World } from './parts'
@@ -58,6 +58,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     alwaysWaits: () => true,
     url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
     title: ({ amount }) => yuan(amount),
+    onChange: record => isPassed(record) && come(record),
     isReplaced: ({ id, memberId, role }) =>
       shelf.records.some(
         other => other.transfer && other.memberId === memberId && other.role === role && other.id > id,
@@ -72,7 +73,9 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
 
   function move(memberId: number, data: MovementData) {
     const state = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime: now() }
-    shelf.records.unshift({ id: ids.next(), memberId, ...state, ...data })
+    const movement = { id: ids.next(), memberId, ...state, ...data }
+    shelf.records.unshift(movement)
+    return movement
   }
   /** In cents; what a role has brought in stays when it ends. */
   const balance = ({ id }: Pick<Member, 'id'>, role?: RoleName) =>
@@ -84,6 +87,17 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     )
   /** What refunds of past sales have left a member owing, beyond what he has earned and deposited; in cents. */
   const debt = (member: Member) => Math.max(0, -ledger.due(member) - balance(member))
+  /** Pays out of a member's deposits, first from one role, then from the others. */
+  function deduct(member: Member, first: RoleName, amount: number, refundNo?: string) {
+    let left = amount
+    for (const role of new Set([first, ...rolesOf(member)])) {
+      const part = Math.min(left, Math.max(0, balance(member, role)))
+      if (part) move(member.id, { role, feeUsed: 2, amount: -part, refundNo })
+      left -= part
+    }
+  }
+  const listeners: ((deposit: Movement) => void)[] = []
+  const come = (deposit: Movement) => listeners.forEach(hear => hear(deposit))
   /** The roles for which a member has ever paid a deposit. */
   const rolesOf = ({ id }: Member) => [
     ...new Set(shelf.records.flatMap(({ memberId, role }) => (memberId === id ? role : []))),
@@ -108,7 +122,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       title: () => type.name,
       type: 'F',
       isAsked: () => !type.isDeposit || member.roles.includes(role),
-      onPaid: () => type.isDeposit && move(member.id, { role, feeUsed: 1, amount }),
+      onPaid: () => type.isDeposit && come(move(member.id, { role, feeUsed: 1, amount })),
     })
     fees.unshift({
       adminId: Number(form.adminId),
@@ -130,15 +144,9 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       if (bill.state !== 'wait') throw movedOn('该费用已支付或已撤回', bill.status)
       bills.lapse(bill, '该费用已由平台撤回')
     },
-    /** Pays for a refund to one of the member's buyers: first from the role in which he sold, then from the others. */
-    deduct(member: Member, soldAs: RoleName, amount: number, refundNo: string) {
-      let left = amount
-      for (const role of new Set([soldAs, ...rolesOf(member)])) {
-        const part = Math.min(left, Math.max(0, balance(member, role)))
-        if (part) move(member.id, { role, feeUsed: 2, amount: -part, refundNo })
-        left -= part
-      }
-    },
+    deduct,
+    /** Takes what has to happen whenever a deposit has come in. */
+    uponPayment: (hear: (deposit: Movement) => void) => void listeners.push(hear),
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
       // Who owes something for sales in a role that has ended pays it in the same way.

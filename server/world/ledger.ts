@@ -153,7 +153,7 @@ export function createLedger({ people }: World) {
         })
     },
     /** Some of what was owed for a refund has been paid otherwise. */
-    forgive({ isOut: _, ...share }: Share, amount: number) {
+    forgive({ isOut: _, ...share }: Readonly<Entry> & Partial<Share>, amount: number) {
       entries.unshift({
         ...share,
         name: `保证金抵扣：${share.name}`,

@@ -57,14 +57,30 @@ export function createRefunds({ ids, people, bills, deposits, ledger, withdrawal
     shares.filter(({ isOut, member, role }) => isOut && member.id === seller?.memberId && role === seller.role)
   const isWaiting = ({ end, paid }: Slip) => !end && !paid
 
+  /** What refunds that wait are still to get from a seller: it stands among his earnings as a debt already. */
+  const awaited = ({ id }: Member) =>
+    sum(
+      all.filter(slip => slip.seller?.memberId === id && isWaiting(slip)),
+      slip => sumOf(ofSeller(slip)),
+    )
+
+  // What was advanced for somebody is paid back by his next deposit: his earnings don't pay it once more.
+  deposits.uponPayment(({ memberId, role, amount }) => {
+    const member = people.byId(memberId)
+    const before = deposits.balance(member) - amount
+    const owed = Math.min(amount, -ledger.due(member) - awaited(member) - before)
+    const refund = ledger.in('open', member).find(entry => entry.amount < 0)
+    if (owed <= 0 || !refund) return
+    ledger.forgive(refund, owed)
+    deposits.deduct(member, role, owed)
+  })
+
   /** What a refund needs beyond those earnings that its seller can withdraw, and that no other refund has got. */
   function coverFor(slip: Slip): Cover {
     const share = sumOf(ofSeller(slip))
     if (!share) return nothing
     const seller = people.byId(slip.seller!.memberId)
-    // Refunds that wait stand among his earnings as debts, and have got nothing yet.
-    const waiting = all.filter(other => other.seller?.memberId === seller.id && isWaiting(other))
-    const there = sumOf(ledger.in('open', seller)) + sum(waiting, other => sumOf(ofSeller(other)))
+    const there = sumOf(ledger.in('open', seller)) + awaited(seller)
     const owed = Math.max(0, share - Math.max(0, there))
     const ofDeposit = Math.min(owed, Math.max(0, deposits.balance(seller)))
     return { ofDeposit, advance: owed - ofDeposit }

@@ -63,8 +63,9 @@ export function createSuppliedInvoices({
       issued.filter(one => one.supplierId === supplierId).flatMap(({ supplies }) => supplies.map(({ id }) => id)),
     )
     const entries = ledger.entries.filter(
-      ({ adminId, member, seller, payerId, place, orderId }) =>
+      ({ adminId, member, seller, payerId, place, orderId, isForgiven }) =>
         adminId === supplierId &&
+        !isForgiven &&
         member.id !== seller.memberId &&
         !people.hasLeft(seller.memberId) &&
         (receiverId === undefined || payerId === receiverId) &&
@@ -120,7 +121,9 @@ export function createSuppliedInvoices({
   /** What has gone back since of the commission that an invoice is over; in cents. */
   function returned({ supplierId, supplies }: SuppliedInvoice) {
     const invoiced = new Set(supplies.map(({ id }) => id))
-    const kept = ledger.entries.filter(({ adminId, orderId }) => adminId === supplierId && invoiced.has(orderId))
+    const kept = ledger.entries.filter(
+      ({ adminId, orderId, isForgiven }) => adminId === supplierId && !isForgiven && invoiced.has(orderId),
+    )
     return sum(supplies, ({ amount }) => amount) - sumOf(kept)
   }
 
