@@ -16,9 +16,18 @@ import { createWorld, type World } from './world'
 import { isUndecided } from './world/afterSales'
 import type { Goods } from './world/goods'
 import { sumOf } from './world/ledger'
-import type { Order } from './world/orderSteps'
+import type { Order, OrderLine } from './world/orderSteps'
 import type { Member } from './world/people'
-import { canBeAppealed, isTaken, siteOf, wasAppealed, type Need, type Refund } from './world/serviceOrderRecords'
+import {
+  canBeAppealed,
+  isTaken,
+  linesOf,
+  linesToBring,
+  siteOf,
+  wasAppealed,
+  type Need,
+  type Refund,
+} from './world/serviceOrderRecords'
 import { isOver, openSteps, steps, type StepName } from './world/serviceOrderSteps'
 import { newShop, type Shop } from './world/shops'
 
@@ -44,6 +53,8 @@ interface Beginning {
   /** In yuan. */
   price: number
   isDelivery?: boolean
+  /** How many goods it brings. */
+  goods?: number
 }
 
 const second = 1000
@@ -64,12 +75,14 @@ function worldWithRoom() {
   return world
 }
 
-function buyGoods(world: World, seller: Member, buyer: Member): Order {
+function buyGoods(world: World, seller: Member, buyer: Member, count = 1): Order {
   const audited = { id: world.ids.next(), memberId: seller.id, verifyStatus: VerifyStatus.VERIFY_PASSED }
   const shop = { ...audited, ...newShop(), role: 'business', name: '蛋糕店', region, address: '八一路1号' } as Shop
-  const sku = { id: world.ids.next(), data: [], price: 10_000, stock: 9, pic: '' }
-  const goods = { ...audited, shop, name: '蛋糕', commissionRate: 0, skus: [sku] } as unknown as Goods
-  const lines = [{ goods, sku: goods.skus[0], quantity: 1 }]
+  const lines = Array.from({ length: count }, () => {
+    const sku = { id: world.ids.next(), data: [], price: 10_000, stock: 9, pic: '' }
+    const goods = { ...audited, shop, name: '蛋糕', commissionRate: 0, skus: [sku] } as unknown as Goods
+    return { goods, sku: goods.skus[0], quantity: 1 }
+  })
   const { bill, placed } = world.orders.place(buyer, lines, buyer.addresses[0])
   world.bills.pay(bill.billOrderId, buyer)
   return placed[0]
@@ -99,7 +112,7 @@ function begin(beginning: Beginning): Scene {
   workmen.of(workman).kinds = [carrying]
   for (const detailAddress of ['解放路1号', '车站路2号'])
     people.saveAddress(buyer, { name: '买家', phone: '13800000002', region, detailAddress })
-  const order = beginning.isDelivery ? buyGoods(world, customer, buyer) : undefined
+  const order = beginning.isDelivery ? buyGoods(world, customer, buyer, beginning.goods) : undefined
   const sides = { world, customer, workman, buyer, order }
   const need = serviceOrders.byId(Number(publish(sides, beginning)))
   if (need.bill) bills.pay(need.bill.billOrderId, customer)
@@ -226,12 +239,14 @@ function moves(scene: Scene, price: number): Move<Side>[] {
     can('chance', 'he leaves', () => world.departures.leave(workman))
 
   if (!order) return made
-  const [line] = order.lines
-  const ship = (way: object) =>
-    send(customer, 'POST /mall/order/send/out', { orderSn: order.sn, orderItemIds: String(line.id), ...way })
-  if (!line.parcel) {
-    can('customer', 'send the goods', () => ship({ type: ShipWay.SHIP_MERCHANT }))
-    can('customer', 'send them with him', () => ship({ type: ShipWay.SHIP_PROVIDER, dispatchOrderId: need.orderId }))
+  for (const [place, { id, parcel }] of order.lines.entries()) {
+    const ship = (way: object) =>
+      send(customer, 'POST /mall/order/send/out', { orderSn: order.sn, orderItemIds: String(id), ...way })
+    if (parcel) continue
+    can('customer', `send goods ${place}`, () => ship({ type: ShipWay.SHIP_MERCHANT }))
+    can('customer', `send goods ${place} with him`, () =>
+      ship({ type: ShipWay.SHIP_PROVIDER, dispatchOrderId: need.orderId }),
+    )
   }
   if (!isOver(need)) can('customer', 'order a second delivery', () => publish(scene, { price: 1 }))
   can('buyer', 'move', () => {
@@ -241,6 +256,7 @@ function moves(scene: Scene, price: number): Move<Side>[] {
   can('buyer', 'say that he has the goods', () =>
     send(buyer, 'POST /mall/order/confirmReceiveOrder', { billOrderId: order.id }),
   )
+  const [line] = order.lines
   const { application } = line
   if (!application)
     can('buyer', 'ask for his money', () =>
@@ -274,12 +290,20 @@ function fault(scene: Scene) {
   const open = need.refunds.filter(refund => isUndecided(refund))
   if (open.some(({ fee }) => fee.refundTime)) return 'somebody has to decide about money that is back'
   if (!order) return undefined
-  const [{ parcel: parcelId, refunded, application }] = order.lines
+  return order.lines.map(line => faultOf(scene, order, line)).find(Boolean)
+}
+
+function faultOf(scene: Scene, order: Order, line: OrderLine) {
+  const { need, world } = scene
+  const deliveries = world.serviceOrders.deliveriesOf(order)
+  if (deliveries.filter(other => linesToBring(other).includes(line)).length > 1) return 'two come for the same goods'
+  const { parcel: parcelId, refunded, application } = line
+  // What had left before he took the rest is none of his.
+  const isHisToBring = linesOf(need).includes(line)
   const parcel = order.parcels.find(({ id }) => id === parcelId)
   const isWithHim = parcel?.dispatchOrderId === need.orderId
-  if (world.serviceOrders.deliveriesOf(order).length > 1) return 'two come for the same goods'
-  if (isHis(scene) && !need.startTime && parcel && !isWithHim) return 'the goods go without him'
-  if (need.startTime && !parcel && !refunded) return 'what he brings waits to be sent'
+  if (isHisToBring && isHis(scene) && !need.startTime && parcel && !isWithHim) return 'the goods go without him'
+  if (isHisToBring && need.startTime && !parcel && !refunded) return 'what he brings waits to be sent'
   if (isOver(need) && !need.startTime && isWithHim) return 'what he never fetched counts as sent'
   if (!parcel && application?.kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && isUndecided(application))
     return 'the buyer has to send back what he never got'
@@ -299,7 +323,8 @@ function key({ world, need, order, workman }: Scene) {
     const { type } = order.parcels.find(({ id }) => id === parcel) ?? {}
     return [type, refunded, application?.kind, application?.status, order.status]
   })
-  return JSON.stringify([status, hold, due, !!startTime, offers.length, wasAppealed(need), asked, held, goods])
+  const others = order && world.serviceOrders.deliveriesOf(order).length
+  return JSON.stringify([status, hold, due, !!startTime, offers.length, wasAppealed(need), asked, held, goods, others])
 }
 
 test.each<[what: string, beginning: Beginning]>([
@@ -308,6 +333,7 @@ test.each<[what: string, beginning: Beginning]>([
   ['a delivery that was paid for', { price: 20, isDelivery: true }],
   ['a delivery for which somebody offers himself', { price: 20, isBidding: true, isDelivery: true }],
   ['a delivery that costs nothing', { price: 0, isBidding: true, isDelivery: true }],
+  ['a delivery of two goods', { price: 0, isBidding: true, isDelivery: true, goods: 2 }],
 ])('%s: every road has an end', (_, beginning) => {
   walkAllRoads<Scene, Side>({
     begin: () => begin(beginning),
@@ -329,7 +355,7 @@ test.each<[what: string, beginning: Beginning]>([
       {
         side: 'buyer',
         helpers: ['desk', 'clock'],
-        isReached: ({ order }) => !order || order.lines.every(({ refunded }) => refunded),
+        isReached: ({ order }) => !order || order.lines[0].refunded,
       },
     ],
   })

@@ -74,11 +74,12 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
     ship,
     /** A delivery has ended before it fetched its goods: they are with the shop as they were. */
     keepBack(order: Order, dispatchOrderId: number) {
-      const parcel = order.parcels.find(parcel => parcel.dispatchOrderId === dispatchOrderId)
-      if (!parcel) return
-      order.parcels = order.parcels.filter(other => other !== parcel)
-      const lines = order.lines.filter(line => line.parcel === parcel.id)
-      for (const line of lines) Object.assign(line, parcel.before[parcel.lineIds.indexOf(line.id)])
+      const his = order.parcels.filter(parcel => parcel.dispatchOrderId === dispatchOrderId)
+      const lines = order.lines.filter(line => his.some(({ id }) => id === line.parcel))
+      // The latest goes first: it may have held what an earlier one did.
+      for (const { id, lineIds, before } of his.reverse())
+        for (const line of lines) if (line.parcel === id) Object.assign(line, before[lineIds.indexOf(line.id)])
+      order.parcels = order.parcels.filter(parcel => !his.includes(parcel))
       const waiting = lines.filter(({ parcel, refunded }) => !parcel && !refunded)
       if (!waiting.length) return
       if (order.status === MallOrderStatus.ORDER_SHIPPED) takeStep(order, 'keepBack')
