@@ -4,7 +4,7 @@ import type { PageResult } from '../src/types/request'
 import { createServer } from './app'
 import { callsTo } from './testing'
 import { persona } from './world/roles'
-import { pictureNamed } from './world/pictures'
+import { pictureNamed } from './world/pictureSamples'
 
 const server = createServer()
 const { ask, refused } = callsTo(server)

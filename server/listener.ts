@@ -5,7 +5,7 @@ import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type PlatformServer } from './app'
-import { picturesFolder } from './world/pictures'
+import { picturesFolder } from './world/pictureSamples'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UploadItem } from '../src/types/uploads'
 import { createServer } from './app'
-import { pictureOf, undrawn } from './world/pictures'
+import { pictureOf, undrawn } from './world/pictureSamples'
 
 test.each([
   ['草莓奶油生日蛋糕', '', 'goods/cake'],

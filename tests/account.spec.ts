@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { picturesFolder } from '../server/world/pictures'
+import { picturesFolder } from '../server/world/pictureSamples'
 import { expect, look, test, top } from './app'
 import { upload } from './fields'
 

@@ -11,7 +11,7 @@ import { dateText } from './coupons'
 import type { World } from './parts'
 import type { Member } from './people'
 import { neighbours } from './peopleSamples'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 import { isAdministrator } from './roles'
 import { uploadRows } from './uploads'
 

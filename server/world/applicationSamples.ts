@@ -7,7 +7,7 @@ import { signContracts } from './contractSamples'
 import type { World } from './parts'
 import type { Member } from './people'
 import { sampleAccounts, sampleHash } from './peopleSamples'
-import { pictureNamed, pictureOf } from './pictures'
+import { pictureNamed, pictureOf } from './pictureSamples'
 import { newShop } from './shops'
 
 /** By the step at which all their applications stand; the last digit of the phone number names it. */

@@ -3,7 +3,7 @@ import { VerifyStatus } from '../../src/types/options'
 import { hour } from '../clock'
 import { livePlatforms, liveSubjects } from './broadcasts'
 import type { World } from './parts'
-import { pictureNamed, pictureOf } from './pictures'
+import { pictureNamed, pictureOf } from './pictureSamples'
 
 const advertNames = '春茶上新 果园直供 家电清洗节 邻里美食周 开学季 周末亲子 新店开业 鲜花速递'.split(' ')
 

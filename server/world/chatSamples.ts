@@ -4,7 +4,7 @@ import { at, hour, minute } from '../clock'
 import type { World } from './parts'
 import type { Member } from './people'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 import { idInRole, mainRole } from './roles'
 
 /** The customer's lines begin with ">". In braces stand the goods, the order, or what a picture shows. */

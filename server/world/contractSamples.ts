@@ -5,7 +5,7 @@ import { at } from '../clock'
 import type { Contracts } from './contracts'
 import type { World } from './parts'
 import type { Member } from './people'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 
 const { CONTRACT_ONLINE_SIGN, CONTRACT_SCAN_UPLOAD } = ContractType
 

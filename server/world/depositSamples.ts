@@ -8,7 +8,7 @@ import { seeded } from '../random'
 import type { World } from './parts'
 import type { Member } from './people'
 import { sampleAccounts } from './peopleSamples'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 import { idInRole, isWorking } from './roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus

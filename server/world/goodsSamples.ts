@@ -4,9 +4,9 @@ import { day } from '../clock'
 import { cents } from '../format'
 import { seeded } from '../random'
 import type { Category, Sku } from './goods'
-import { goodsTable } from './goodsTable'
+import { goodsTable } from './goodsTableSamples'
 import type { World } from './parts'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 import type { Shop } from './shops'
 
 /** Promises that go only with goods of which the table says so. */

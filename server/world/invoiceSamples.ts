@@ -3,7 +3,7 @@ import { MallOrderStatus } from '../../src/types/orders'
 import { at, day, hour } from '../clock'
 import type { World } from './parts'
 import { isSampleAccount, sampleAccounts } from './peopleSamples'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 
 /** Has bought enough, and never asked for an invoice. */
 const newcomer = '13800000005'

@@ -4,7 +4,7 @@ import { hour } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 
 const sampleTitles: Record<string, string[]> = {
   好物推荐: ['自家果园的冰糖橙', '外婆晒的红薯干', '乡下土鸡蛋', '手工剁辣椒'],

@@ -4,7 +4,7 @@ import { UserType } from '../../src/types/user'
 import { at } from '../clock'
 import type { Card } from './memberships'
 import type { World } from './parts'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 
 const equities: Record<Card['type'], string> = {
   [UserType.vip]: `

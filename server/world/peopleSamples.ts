@@ -4,7 +4,7 @@ import { at, hour, minute } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { hash, type Member, type People } from './people'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 import { idInRole, isPromoter, mainRole } from './roles'
 
 /** The accounts, all with the password below. The README lists them. */

@@ -40,7 +40,7 @@ export type CompanyData = Omit<
   Company,
   'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
 >
-export type PromiseData = Pick<DictEntry, 'type' | 'name' | 'describe' | 'status'> & { role: RoleName }
+type PromiseData = Pick<DictEntry, 'type' | 'name' | 'describe' | 'status'> & { role: RoleName }
 /** As a "member" somebody has the account that is his as a person. */
 export type AccountData = Omit<BankAccount, 'bankId' | 'bankTypeCh' | 'verifyStatus' | 'role'> & { role: RoleName }
 type Identity = Omit<RealIdentity, 'realId' | 'identify'>

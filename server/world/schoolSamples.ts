@@ -7,7 +7,7 @@ import { at, hour } from '../clock'
 import { seeded } from '../random'
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 import { mainRole } from './roles'
 import type { StoredArticle } from './school'
 

@@ -7,10 +7,10 @@ import { byKey } from '../sums'
 import { entryForm, everyFieldForm } from './formSamples'
 import { houses, openLocalShops } from './localShopSamples'
 import type { World } from './parts'
-import { pictureOf } from './pictures'
+import { pictureOf } from './pictureSamples'
 import { positionOf } from './places'
 import { promisesKey, type Service } from './services'
-import { catalogue } from './serviceTable'
+import { catalogue } from './serviceTableSamples'
 import { districts } from './workmanSamples'
 
 const selling = ['新客特惠', '本地老店', '当天可约', '好评推荐']

@@ -1,6 +1,6 @@
 /** The cloud warehouses, each the base of one district. */
 import type { WarehouseBase } from '../../src/types/onboarding'
-import { pictureNamed } from './pictures'
+import { pictureNamed } from './pictureSamples'
 import type { World } from './parts'
 
 export type Warehouse = WarehouseBase

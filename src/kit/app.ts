@@ -9,7 +9,7 @@ export interface Place {
   text: string
 }
 
-export interface AppParts {
+interface AppParts {
   /** The lists from which records are chosen. */
   choices(
     kind: ChoiceKind,

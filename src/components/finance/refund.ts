@@ -5,7 +5,7 @@ type Status = BillRefund['refundStatus']
 
 export const hasEnded = ({ refundStatus }: BillRefund) => refundStatus === 'SUCCESS' || refundStatus === 'DEPOSIT'
 
-export interface RefundSign {
+interface RefundSign {
   name: string
   color: string
   text: string

@@ -164,7 +164,7 @@ export interface CouponsBlock {
   }[]
 }
 /** Pictures that lead to all services of the category; several turn by themselves. */
-export interface PicturesBlock {
+interface PicturesBlock {
   pictures: number[]
   height: number
   words?: [line: string, action: string]
@@ -173,7 +173,7 @@ export interface PicturesBlock {
 /** Where an evening can be spent, each with its picture. */
 export const evenings = { KTV: 566, 酒吧: 563, 电玩游戏: 564, '密室/沉浸游玩': 565, 新奇体验: 575 }
 /** Neighbouring kinds of places: each tap asks for the offers again. */
-export interface KindsBlock {
+interface KindsBlock {
   kinds: (keyof typeof evenings)[]
 }
 export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | KindsBlock
@@ -182,7 +182,7 @@ export type Block = OffersBlock | TilesBlock | CouponsBlock | PicturesBlock | Ki
 export type ByPlace = [atCustomer: string, inShop: string, unknown?: string]
 export type Tag = string | { grey: string }
 
-export interface RowCard {
+interface RowCard {
   tags: string[]
   /** Tells where the service is given. */
   places?: true
@@ -227,7 +227,7 @@ export interface Face {
   price?: Price | [left: Price, right: Price]
   beside?: [left: string, right: string]
 }
-export interface FaceOffer {
+interface FaceOffer {
   service: ServiceProduct
   column: number
   place: number
