@@ -64,17 +64,11 @@ function ownId({ me }: Call, given: unknown) {
 
 /** What somebody has published and is asked about, with the page on which everybody sees it. */
 function published({ activities, localPosts }: World, { messageType, id }: Topic): ChatRow['about'] {
-  const isSame = (other: { id: number }) => other.id === id
+  const post = localPosts.find(id)
   const [thing, page] =
     messageType === 20
-      ? [activities.records.find(isSame), 'me/activityUserDetail/activityUserDetail']
-      : [
-          localPosts
-            .all()
-            .filter(isSame)
-            .map(post => localPosts.view(post))[0],
-          'service/localhostDetail/localhostDetail',
-        ]
+      ? [activities.find(id), 'me/activityUserDetail/activityUserDetail']
+      : [post && localPosts.view(post), 'service/localhostDetail/localhostDetail']
   if (!thing) return undefined
   const { serviceName: name, albumPics } = thing
   return { name, pic: albumPics.split(',')[0], url: `/packages/${page}?serviceId=${id}` }

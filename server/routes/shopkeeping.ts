@@ -1,7 +1,7 @@
 /** What sellers keep: goods and SKUs, the attributes they are built from, freight templates. */
 import type { AttributeCategory, CategoryAttr, ManagedProduct, ProductForm, ProductTab } from '../../src/types/goods'
 import { VerifyStatus, verifyWords } from '../../src/types/options'
-import { administrators, isServing, platformRoles, type RoleName } from '../../src/types/user'
+import { administrators, platformRoles, sellsGoods, type RoleName } from '../../src/types/user'
 import { typedAmount } from '../amounts'
 import type { Call, Routes } from '../kit'
 import { idList, textList } from '../lists'
@@ -85,7 +85,7 @@ function saveProduct(call: Call) {
   const old = form.productId ? world.goods.own(me, Number(form.productId)) : undefined
   const shop = world.shops.byId(Number(form.shopId))
   if (shop !== old?.shop) world.shops.own(me, shop.id)
-  if (isServing(shop.role)) throw new Refused('本地商家的店铺不能发布商品')
+  if (!sellsGoods(shop.role)) throw new Refused('本地商家的店铺不能发布商品')
   const written = readGoods(world, form, shop, old)
   const fresh = () => ({
     keywords: '',

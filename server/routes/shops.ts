@@ -7,7 +7,7 @@ import type {
   ShopRow,
   ShopSaleState,
 } from '../../src/types/shops'
-import { isServing, keepsShop, roleOfType, roleTable } from '../../src/types/user'
+import { isServing, keepsShop, roleOfType, roleTable, sellsGoods } from '../../src/types/user'
 import { timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
@@ -74,7 +74,7 @@ export function bestShops({ goods, reviews, shops }: World) {
   const rank = (shop: Shop) =>
     reviews.score(goods.in(shop)) * Math.min(4, goods.in(shop).filter(goods.isSaleable).length)
   return shops.records
-    .filter(shop => !isServing(shop.role) && shops.isRun(shop))
+    .filter(shop => sellsGoods(shop.role) && shops.isRun(shop))
     .map(shop => ({ shop, rank: rank(shop) }))
     .sort((one, other) => other.rank - one.rank)
     .map(({ shop }) => shop)
@@ -188,7 +188,7 @@ export const shopRoutes: Routes = {
     const { shown, isRun } = world.shops
     const shops = world.shops.records.filter(
       shop =>
-        !isServing(shop.role) &&
+        sellsGoods(shop.role) &&
         isRun(shop) &&
         matches(call.text('keywords'), shown(shop).name, shown(shop).address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
@@ -255,7 +255,7 @@ export const shopRoutes: Routes = {
     const shops = inState(call, managed(call)).filter(
       shop =>
         (!shopId || shop.id === shopId) &&
-        (!call.number('isSaleable') || (!isServing(shop.role) && world.shops.isRun(shop))) &&
+        (!call.number('isSaleable') || (sellsGoods(shop.role) && world.shops.isRun(shop))) &&
         (!call.text('region') || shop.region === call.text('region')) &&
         matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
         (call.number('checkFlag') !== 1 || ties.has(shop.id)),

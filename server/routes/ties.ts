@@ -7,7 +7,7 @@ type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member'
 const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = {
   COUPON: ({ world }, id, kind) => (kind === 'freight' || kind === 'member' ? '' : world.coupons.find(id)?.scope[kind]),
   ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
-  ENROLL: ({ world }, id) => world.activities.records.find(activity => activity.id === id)?.productIds,
+  ENROLL: ({ world }, id) => world.activities.find(id)?.productIds,
   GIFT: ({ world }, id) => world.activities.gifts.find(gift => gift.id === id)?.receivers,
   SUBJECT: ({ world }, id) => world.mall.albums.find(id)?.goodsIds,
   PRODUCT: ({ world }, id) => world.goods.find(id)?.freightId,

@@ -7,7 +7,7 @@ import { AfterSaleStatus } from '../../src/types/afterSales'
 import { InvoiceStatus } from '../../src/types/invoices'
 import { VerifyStatus } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
-import { isServing, keepsShop } from '../../src/types/user'
+import { sellsGoods } from '../../src/types/user'
 import { now } from '../clock'
 import { dayText, yuan } from '../format'
 import { sum } from '../sums'
@@ -65,7 +65,7 @@ export function createDepartures({
   }
 
   people.uponLoss((member, role) => {
-    if (keepsShop(role) && !isServing(role)) endUnpaid(soldBy(member), '店铺已停止营业，订单已取消')
+    if (sellsGoods(role)) endUnpaid(soldBy(member), '店铺已停止营业，订单已取消')
     serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
   })
 

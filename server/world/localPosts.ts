@@ -24,8 +24,9 @@ export interface LocalPost {
 export function createLocalPosts({ ids, types, forms, follows, oversight }: World) {
   const kinds = types.LOCAL[0].childs!.filter(kind => kind.templateId)
   const posts: LocalPost[] = []
+  const find = (id: number) => posts.find(post => post.id === Number(id))
   function byId(id: number) {
-    const post = posts.find(post => post.id === Number(id))
+    const post = find(id)
     if (!post) throw new Refused('该信息已删除', 404)
     return post
   }
@@ -57,6 +58,7 @@ export function createLocalPosts({ ids, types, forms, follows, oversight }: Worl
     },
     /** Newest first. */
     all: () => [...posts].sort((one, other) => +other.createTime - +one.createTime),
+    find,
     byId,
     own,
     publish,

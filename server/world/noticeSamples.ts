@@ -4,7 +4,6 @@ import { VerifyStatus } from '../../src/types/options'
 import { at, day, hour } from '../clock'
 import { seeded } from '../random'
 import { byKey, groupsOf } from '../sums'
-
 import type { World } from './parts'
 import { neighbours, sampleAccounts } from './peopleSamples'
 

@@ -1,5 +1,6 @@
 /** The dashboards and the lists of figures; single figures and charts are in `finance.ts`. */
 import type { MetricItem } from './finance'
+import type { AppliedRole } from './user'
 
 export enum BoardType {
   goods = 1,
@@ -23,6 +24,14 @@ export enum TrendType {
   merchant = 8,
   seller = 9,
   vip = 10,
+}
+/** The trends of how many hold a role; designers stand in none. */
+export const roleTrends: Record<Exclude<AppliedRole, 'designer'> | 'vip', TrendType> = {
+  business: TrendType.business,
+  workman: TrendType.workman,
+  merchant: TrendType.merchant,
+  seller: TrendType.seller,
+  vip: TrendType.vip,
 }
 
 /** Some of a user's figures under one heading. */

@@ -62,6 +62,8 @@ export const servingRoles = roleNames.filter(isServing)
 /** In these he comes to his customers, and looks for work among their needs: who serves in his own shop does neither. */
 export const visitingRoles = servingRoles.filter(role => !keepsShop(role))
 export const isVisiting = (role: string | undefined) => visitingRoles.some(one => one === role)
+/** In these he keeps a shop of the mall; whoever serves in his shop has a local one. */
+export const sellsGoods = (role: string | undefined) => keepsShop(role) && !isServing(role)
 /** The first role that bears a number. */
 export const roleOfType = (type: number | undefined) => roleNames.find(role => roleTable[role].type === type)
 
