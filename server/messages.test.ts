@@ -105,3 +105,19 @@ test('a question leads to the activity or post that it is about, as long as that
     }
   }
 })
+
+test('who keeps a post of the local board is told to its owner once, and while he does', async () => {
+  const post = server.world.localPosts.all().find(({ member }) => member === both || member === owner)!
+  const told = () =>
+    server.world.notices.interactionsOf(post.member.id).filter(({ actorId }) => actorId === customer.id).length
+  const before = told()
+  for (const [way, more] of [
+    ['', 1],
+    ['', 1],
+    ['cancel/', 0],
+    ['', 1],
+  ] as const) {
+    await calls.ask(customer, 'POST', `/mall/service/${way}favorite/local/${post.id}`)
+    expect(told()).toBe(before + more)
+  }
+})

@@ -258,11 +258,17 @@ test('a room is booked by day and hour', async ({ open, platform }) => {
   await expect(button(page, '提交')).toBeHidden()
   // What he has told stays there, to be read and changed.
   await expect(top(page).getByText('已填写')).toBeVisible()
+  // What he changes there goes with the order, also without a tap on 提交.
+  await top(page).getByText('入户信息表').click()
+  await top(page).locator('.van-field').filter({ hasText: '楼层' }).getByRole('textbox').fill('9层')
   await payOrder(page)
   await expect(top(page).getByText('相关推荐')).toBeVisible()
   expect(orders(platform)).toMatchObject([
     { bookingTime: label, skus: [{ skuId: service.skus[0].skuId, quantity: 1 }] },
   ])
+  expect(platform.world.serviceOrders.all().some(({ answers }) => answers?.some(({ value }) => value === '9层'))).toBe(
+    true,
+  )
 })
 
 test('a form that was answered earlier is so after a login, and what was typed before it stays', async ({

@@ -11,9 +11,13 @@ function page(call: Call, posts: LocalPost[]) {
 }
 
 function mark(call: Call, isMarked: boolean) {
-  const { favourites } = call.world.localPosts.byId(call.id())
-  if (isMarked) favourites.add(call.me.id)
-  else favourites.delete(call.me.id)
+  const { localPosts, notices } = call.world
+  const post = localPosts.byId(call.id())
+  if (isMarked) post.favourites.add(call.me.id)
+  else post.favourites.delete(call.me.id)
+  const { serviceName: name, pic: photo } = localPosts.view(post)
+  const about = { memberId: post.member.id, actorId: call.me.id, thingId: post.id, photo, name }
+  notices[isMarked ? 'mark' : 'unmark']({ type: 'FAVORITE', ...about })
   return 1
 }
 
