@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, look, loseAnswer, test } from './app'
+import { yuan } from '../server/format'
 import { sumOf } from '../server/world/ledger'
 import { VerifyStatus } from '../src/types/options'
 
@@ -48,12 +49,11 @@ test('a payment that failed is told as such, also where the answer got lost', as
   const { people, qualifications, withdrawals } = platform.world
   const member = people.byPhone(brand)!
   const account = qualifications.accountOf(member.id)!
-  withdrawals.apply(member, account.id)
+  const { amount } = withdrawals.apply(member, account.id)
   account.verifyStatus = VerifyStatus.VERIFY_PENDING
   const page = await open('/packages/me/cash/cash?role=admin&type=verify', admin)
-  const rows = page.locator('.person-row').filter({ hasText: member.nickname })
-  await rows.first().click()
-  const before = await rows.count()
+  const row = page.locator('.person-row').filter({ hasText: yuan(amount) })
+  await row.click()
   await look(page)
   await loseAnswer(page, '/mall/rezo/pay')
   await page.getByRole('button', { name: '结算' }).click()
@@ -61,7 +61,7 @@ test('a payment that failed is told as such, also where the answer got lost', as
   await page.getByRole('button', { name: '确认', exact: true }).click()
   await expect(page.locator('.van-toast')).toContainText('付款失败')
   // It can be applied for again, and is nothing to be paid here.
-  await expect(rows).toHaveCount(before - 1)
+  await expect(row).toHaveCount(0)
 
   const history = await openBeside('/packages/me/historicalIncome/historicalIncome', brand)
   await expect(history.locator('.row').nth(1)).toContainText(/付款失败.*收款账户已变更或失效，款项已退回/)
