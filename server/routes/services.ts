@@ -24,6 +24,7 @@ const units: DictLabel[] = [
   ['month', '月'],
   ['piece', '件'],
   ['set', '套'],
+  ['portion', '份'],
   ['meter', '平方米'],
   ['person', '人'],
 ].map(([dictCode, dictName]) => ({ dictCode, dictName }))

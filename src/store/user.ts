@@ -109,6 +109,11 @@ export const useUserStore = defineStore('user', {
   state: remembered,
 
   getters: {
+    /** Whether an id is the user's own, as a member or in one of his roles: nobody follows himself, nor writes to himself. */
+    isMe:
+      ({ userInfo: { memberId, roleIds } }) =>
+      (id?: number) =>
+        !!id && [memberId, ...Object.values(roleIds ?? {})].includes(id),
     ownBoardNames: ({ userInfo: { roles = [], hasEarnings } }) =>
       boardNames.filter(
         name => (name === 'profit' && hasEarnings) || roles.some(role => boardsOf[role]?.includes(name)),
