@@ -1,6 +1,7 @@
 /** What members leave behind when they close their account or lose a role: nothing to pay for, and nobody's money. */
 import { beforeEach, expect, test } from 'vitest'
 import type { ManagedUser } from '../src/types/audit'
+import type { ProfitBoard } from '../src/types/boards'
 import type { Company } from '../src/types/onboarding'
 import type { Conversation } from '../src/types/messages'
 import type { PageResult } from '../src/types/request'
@@ -501,6 +502,8 @@ test('who has left is in no list, and who has lost a role is met without it', as
   const left = [localPosts.all(), broadcasts.lives, school.articles].flat().filter(({ member }) => member === workman)
   expect(left).toEqual([])
   expect(await calls.refused(customer, 'GET', profile)).toBe('该用户已注销账号')
+  const earned = await calls.ask<ProfitBoard>(admin, 'GET', `/mall/user/profit?memberId=${workman.id}`)
+  expect(earned.historyMount, 'it stays in the books').toBeGreaterThan(0)
   const served = serviceOrders.all().find(need => need.member === customer && need.workman?.member === workman)!
   const order = await calls.ask<ServiceOrder>(customer, 'GET', `/mall/artisan/order/detail?orderId=${served.orderId}`)
   expect(JSON.parse(order.workman!)).toMatchObject({ nickname: '已注销用户', tel: '' })

@@ -39,7 +39,8 @@ function subject(call: Call): Member {
   const memberId = call.number('memberId')
   if (!memberId || memberId === call.me.id) return call.me
   needPaymaster(call)
-  return call.world.people.named(memberId)
+  // What somebody had earned before he left is still in the books.
+  return found(call.world.people.everByRoleId(memberId), '用户')
 }
 
 function board(call: Call): ProfitBoard {

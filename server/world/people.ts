@@ -165,7 +165,14 @@ export function createPeople({ ids, regions }: World, sessionKey: string) {
     remove(member: Member) {
       for (const role of member.roles) if (role !== 'member') endRole(member, role)
       members.splice(members.indexOf(member), 1)
-      const nobody = { nickname: '已注销用户', icon: '/static/logo.png', phone: '', email: '', passwordHash: '' }
+      const nobody = {
+        nickname: '已注销用户',
+        icon: '/static/logo.png',
+        phone: '',
+        email: '',
+        passwordHash: '',
+        realIdentify: false,
+      }
       former.push(Object.assign(member, nobody, { outside: {}, addresses: [] }))
     },
     /** Ends all logins but the one by which the password is changed. */
