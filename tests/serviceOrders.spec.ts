@@ -81,9 +81,11 @@ test('who comes back to his orders sees what has been done meanwhile', async ({ 
   await expect(top(page).getByText('订单编号')).toBeVisible()
   await top(page).locator('.person-row').first().click()
   await expect(page).toHaveURL(/workerDetail/)
+  // Today the hour of a booking may be over.
+  const time = dayText(Date.now() + 86_400_000)
   for (const { orderId, member, workman, status, hold } of serviceOrders.all())
     if (member.phone === customer && status === ServiceOrderStatus.SERVICE_WAIT_BOOK && !hold)
-      serviceOrders.book(workman!.member, { orderId, time: dayText(Date.now()), remarks: '' })
+      serviceOrders.book(workman!.member, { orderId, time, remarks: '' })
   await page.goBack()
   await expect(top(page).getByText('待上门')).toBeVisible()
   await page.goBack()
