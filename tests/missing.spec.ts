@@ -37,7 +37,8 @@ for (const [kind, path] of Object.entries(kinds))
     await page.waitForLoadState('networkidle')
     await page.unrouteAll()
     await again.click()
-    const text = async (seen: Page) => (await top(seen).innerText()).replace(/\s+/g, '\n')
+    // Which column a card falls into depends on when it came.
+    const text = async (seen: Page) => (await top(seen).innerText()).split(/\s+/).sort().join('\n')
     await expect.poll(async () => (await text(page)) === (await text(whole)), { timeout: 20_000 }).toBe(true)
   })
 
