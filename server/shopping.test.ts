@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply, AfterSaleReason } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
-import type { Coupon, CouponForm } from '../src/types/coupons'
+import { couponGroup, type Coupon, type CouponForm } from '../src/types/coupons'
 import type { ManagedProduct, Product, ProductCard, ProductStatistic, UserPrice } from '../src/types/goods'
 import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
@@ -214,7 +214,7 @@ test('the coupons that are marked can be used together', async () => {
   const path = `/mall/service/my/coupon?pageNum=1&cartIds=${cartId}&availStatus=1`
   const { list } = await ask<PageResult<Coupon>>(buyer, 'GET', path)
   const marked = list.filter(({ isSuggested }) => isSuggested)
-  expect(marked.slice(0, 2).map(({ discount, group }) => [discount, group])).toEqual([
+  expect(marked.slice(0, 2).map(coupon => [coupon.discount, couponGroup(list.indexOf(coupon))])).toEqual([
     [60, 0],
     [20, 1],
   ])

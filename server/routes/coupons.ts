@@ -1,4 +1,5 @@
 import {
+  couponGroup,
   CouponType,
   type Coupon,
   type CouponFilter,
@@ -67,18 +68,15 @@ function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<Cou
   return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
 }
 
-/** The group of a coupon follows from its place on its page of ten. */
-const groupAt = (place: number) => (place % 10 < 2 ? 0 : place % 10 < 5 ? 1 : 2)
 /** The coupons that can be used for some lines; `discount` is what each takes off these. */
 function usableRows({ world, me }: Call, lines: CouponLine[]) {
   const { coupons } = world
   const usable = coupons.usable(me, lines)
-  const groups = [0, 1, 2].map(group => usable.filter((_, place) => groupAt(place) === group))
+  const groups = [0, 1, 2].map(group => usable.filter((_, place) => couponGroup(place % 10) === group))
   const suggested = coupons.suggested(me, groups, lines)
-  return usable.map((held, place) => ({
+  return usable.map(held => ({
     ...heldRow(world)(held),
     discount: coupons.takesOff(held, lines) / 100,
-    group: groupAt(place),
     isSuggested: suggested.includes(held),
   }))
 }

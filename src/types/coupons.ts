@@ -56,9 +56,7 @@ export interface Coupon extends CouponFields {
   availGetLimit?: number
   /** On the coupons offered to a buyer: whether the buyer holds it. */
   received?: boolean
-  /** On those that can be used for an order: of each group one counts. */
-  group?: number
-  /** Those that are marked until the buyer chooses others: they can be used together. */
+  /** On those that can be used for an order: marked until the buyer chooses others, since they can be used together. */
   isSuggested?: boolean
   /** On the user's own coupons: why it can't be used, in an order or at all. */
   reason?: string
@@ -74,3 +72,6 @@ export interface CouponReceiver {
 
 /** The tabs of the wallet: not used, used, about to expire, expired. */
 export type CouponFilter = 'UNUSE' | 'USED' | 'INVALIDING' | 'INVALID'
+
+/** Those for an order come in groups, of which one coupon each counts: by their place on a page of ten. */
+export const couponGroup = (place: number) => (place < 2 ? 0 : place < 5 ? 1 : 2)

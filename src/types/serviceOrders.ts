@@ -145,7 +145,7 @@ export interface OrderRefund {
   refundDue?: boolean
   applyFee: number
   /** Who asks may decide on it as an administrator. */
-  mayJudge: boolean
+  mayJudge?: boolean
   /** It was refused, and its customer can appeal. */
   isAppealable: boolean
 }
@@ -174,7 +174,7 @@ interface ServiceOrderBase {
   appointStatus: number
   secondServeStatus: number
   /** Its customer, who reads it, can ask for money that he has paid. */
-  isRefundable: boolean
+  isRefundable?: boolean
   /** JSON text of a list of `OrderRefund`. */
   returnApplies?: string
 }

@@ -42,7 +42,7 @@ test.each<[OrderSide, object, string]>([
   ['workman', { ...held, orderStatus: 10, refunds: [refund] }, ''],
   ['workman', { ...held, orderStatus: 10, refunds: [refund], ...full }, '拒绝 同意退款 售后详情'],
   ['workman', { ...held, orderStatus: 10, refunds: [refund], ...flow(113) }, '售后详情'],
-  ['admin', { ...held, orderStatus: 10, refunds: [refund], ...flow(113) }, '售后详情'],
+  ['admin', { ...held, orderStatus: 10, refunds: [{ ...refund, mayJudge: false }], ...flow(113) }, '售后详情'],
   [
     'admin',
     { ...held, orderStatus: 10, refunds: [{ ...refund, mayJudge: true }], ...flow(113) },
@@ -53,6 +53,7 @@ test.each<[OrderSide, object, string]>([
   ['customer', { ...held, orderStatus: 4, orderFee: 0 }, '无须付款, 请确认'],
   ['customer', { ...held, orderStatus: 3 }, ''],
   ['customer', { ...held, ...paid, orderStatus: 3, ...full }, '申请退款'],
+  ['customer', { ...held, isRefundable: undefined, orderStatus: 3, ...full }, '申请退款'],
   ['customer', { ...held, ...paid, orderStatus: 4, secondServeStatus: 1, ...full }, '服务完成 去支付 申请退款'],
   ['customer', { ...held, ...paid, orderStatus: 6, ...full }, '申请退款'],
   ['customer', { ...held, ...paid, orderStatus: 8, ...full }, '申请退款 确认完成'],

@@ -59,7 +59,7 @@ const reviewPage = (role: 'member' | 'workman') => ({
 const refunds: Action = { label: '售后详情', when: order => inFull(order) && order.refunds.length, by: 'refunds' }
 const askRefund: Action = {
   label: '申请退款',
-  when: order => inFull(order) && order.isRefundable,
+  when: order => inFull(order) && (order.isRefundable ?? costs(order)),
   page: stepPage('applyRefundPayModal'),
   query: order => ({ title: order.title, serveTypeCh: inFull(order) ? order.serveTypeCh : order.serveTypeName }),
 }
@@ -211,7 +211,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
     admin: [
       ...judgement.map(action => ({
         ...action,
-        when: (order: Order) => inFull(order) && !!order.refunds[0]?.mayJudge,
+        when: (order: Order) => inFull(order) && order.refunds[0]?.mayJudge !== false,
       })),
       refunds,
     ],
