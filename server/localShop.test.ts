@@ -81,7 +81,7 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   const publish = async (serviceName: string, given: object) => {
     const form = { serviceName, serveTypeId: 126, servicePlace: 2, albumPics: '/a.png', isBooking: 0, isTending: 0 }
     await call(newcomer, '/mall/service/publish', { ...form, ...given })
-    const service = server.world.services.all().at(-1)!
+    const service = server.world.services.all()[0]
     server.world.desks.get('SERVICE')!.verdict!.decide(service.id, true, '')
     return call<ServiceProduct>(undefined, `/mall/service/pub/detail/${service.id}`)
   }

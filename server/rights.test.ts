@@ -43,7 +43,7 @@ test('a regional administrator changes only what belongs to his base, and what h
     const articleId = school.save(owner, article(subjectId) as never).id
     broadcasts.saveLive(owner, live as never)
     broadcasts.saveAdvert(owner, { name: '广告', pic: '/a.webp' } as never)
-    const [{ id: liveId }, { adId }] = [broadcasts.lives[0], broadcasts.adverts[0]]
+    const [{ id: liveId }, { adId }] = [broadcasts.lives.records[0], broadcasts.adverts[0]]
     for (const [method, path, body] of [
       ['PUT', `/mall/service/putoff/${serviceId}`],
       ['POST', '/mall/service/publish/sku', { serviceId, skuData: '一次', price: 1 }],

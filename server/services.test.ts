@@ -403,7 +403,7 @@ test('the nearest workmen come first, also those of other districts', async () =
 
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
   const { services, forms, serviceOrders } = server.world
-  const [service] = services.all()
+  const service = services.all().find(({ isCombination }) => isCombination)!
   const [sku, another] = service.skus
   const order = (bookingTime: string, given = {}) =>
     call<{ billOrderId: number }>(customer, '/mall/service/generate/order', {

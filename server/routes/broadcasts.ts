@@ -1,14 +1,12 @@
 /** Adverts, albums and live accounts: what role holders put up beside their articles. */
 import { AdType, type Advert, type Album, type LiveAccount } from '../../src/types/broadcasts'
-import { VerifyStatus } from '../../src/types/options'
 import { administrators } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { isWorking } from '../world/roles'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
-import { asPerson } from '../world/roles'
+import { asPerson, isWorking } from '../world/roles'
 
 const administrator = (call: Call) => call.need(...administrators)
 const step = (change: (call: Call) => unknown) => (call: Call) => {
@@ -28,7 +26,7 @@ function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Ad
   }
   return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }
 }
-const liveView = ({ member: _, memberId: __, createTime: ___, ...live }: StoredLive): LiveAccount => ({
+const liveView = ({ memberId: _, createTime: __, ...live }: StoredLive): LiveAccount => ({
   ...live,
   subjectIdsCh: liveSubjects.find(({ value }) => value === live.subjectIds)?.name,
 })
@@ -89,22 +87,22 @@ export const broadcastRoutes: Routes = {
     const id = call.number('id')
     return livePage(
       call,
-      call.world.broadcasts.lives.filter(live =>
-        id
-          ? live.id === id && (live.member === call.me || call.oversees(asPerson(live.memberId)))
-          : live.member === call.me,
+      call.world.broadcasts.lives.records.filter(live =>
+        id ? live.id === id && call.keeps(asPerson(live.memberId)) : live.memberId === call.me.id,
       ),
     )
   },
   'GET /mall/boss/online': call => {
     const subject = call.number('subjectIds')
-    const rooms = call.world.broadcasts.lives.filter(
-      live =>
-        live.verifyStatus === VerifyStatus.VERIFY_PASSED &&
-        live.member.roles.some(isWorking) &&
-        (!subject || live.subjectIds === subject) &&
-        matches(call.text('keywords'), live.name, live.description),
-    )
+    const { broadcasts, people } = call.world
+    const rooms = broadcasts.lives
+      .passed()
+      .filter(
+        live =>
+          people.byId(live.memberId).roles.some(isWorking) &&
+          (!subject || live.subjectIds === subject) &&
+          matches(call.text('keywords'), live.name, live.description),
+      )
     return livePage(
       call,
       rooms.sort((one, other) => Number(other.online) - Number(one.online)),
@@ -112,13 +110,13 @@ export const broadcastRoutes: Routes = {
   },
   'POST /mall/user/add/live': step(call => call.world.broadcasts.saveLive(call.me, call.body)),
   'POST /mall/user/open/live': step(({ world, me, body }) => {
-    const live = world.broadcasts.live(me, Number(body.id))
+    const live = world.broadcasts.lives.own(me, Number(body.id))
     const url = String(body.room)
     if (!/^https?:\/\//.test(url)) throw new Refused('请输入正确的直播间链接')
     Object.assign(live, { online: true, url })
   }),
   'POST /mall/user/close/live': step(({ world, me, body }) => {
-    Object.assign(world.broadcasts.live(me, Number(body.id)), { online: false, url: '' })
+    Object.assign(world.broadcasts.lives.own(me, Number(body.id)), { online: false, url: '' })
   }),
-  'POST /mall/user/del/live/:id': step(call => call.world.broadcasts.removeLive(call.me, call.id())),
+  'POST /mall/user/del/live/:id': step(call => call.world.broadcasts.lives.remove(call.me, call.id())),
 }

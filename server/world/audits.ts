@@ -1,12 +1,10 @@
-/** The desk on which records wait for an administrator, and his verdicts. */
+/** The desk on which records wait for an administrator, and what stands there of each kind. */
 import type { AuditType } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { checkRead, lookup, movedOn } from '../refused'
-import type { Notices } from './notices'
 import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
-import { centreOf, isForPlatform, type Owned } from './roles'
+import { isForPlatform, type Owned } from './roles'
 
 export interface Audited {
   id: number
@@ -106,94 +104,6 @@ export const stateAfterSave = (editor: Member, old?: Audited) => ({
   rejectDescribe: '',
   revision: nextRevision(old),
 })
-
-/**
- * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
- * Answers how to find one, and how to decide on it.
- */
-export function auditOn<Data extends object>(
-  desks: AuditDesks,
-  notices: Notices,
-  records: (Audited & Data)[],
-  kind: Kind<Data>,
-) {
-  const { find, byId } = lookup(records, kind.name)
-
-  function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
-    const decided = byId(id)
-    const { revision = 0 } = decided
-    const verdict = {
-      verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
-      rejectDescribe: agree ? '' : remarks,
-    }
-    // The owner hears only once of a verdict that is sent again after a lost answer.
-    const isRepeated = read === undefined || Number(read) >= revision - 1
-    if (isRepeated && isSame(verdict, decided)) return
-    const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
-    // Only who has seen that a record is decided already can decide otherwise.
-    const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
-    const happened = `该${kind.name}${isWaiting ? '已修改' : '已审批'}，请刷新后查看`
-    if (!mayDecide) throw movedOn(happened, revision)
-    checkRead(read, revision, happened)
-    if (agree) kind.mayPass?.(decided)
-    Object.assign(decided, verdict, { revision: nextRevision(decided) })
-    kind.onChange?.(decided)
-    tell(decided)
-  }
-
-  /** Tells the owner of a record something about it; in some state there is something for him to do. */
-  function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
-    const relName = () => kind.title?.(record)
-    const name = relName()
-    notices.tell({
-      memberId: record.memberId,
-      messageType: kind.notice,
-      rel: centreOf(kind.role(record)),
-      relId: record.id,
-      relName,
-      content: write(name ? `${kind.name}「${name}」` : kind.name),
-      state: () => (records.includes(record) ? state() : VerifyStatus.VERIFY_PASSED),
-    })
-  }
-  function tell(decided: Audited & Data) {
-    const isOwn = Object.values(decided.writers ?? {}).every(id => id === decided.memberId)
-    const hasPassed = isPassed(decided)
-    const verdict = hasPassed ? '已通过审核' : `未通过审核：${decided.rejectDescribe}`
-    inform(
-      decided,
-      subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
-      // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
-      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
-    )
-  }
-  /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
-  function change(old: Audited & Data, changed: Partial<Audited & Data>, editor: Member) {
-    const hadPassed = isPassed(old)
-    Object.assign(old, changed)
-    if (!hadPassed && isPassed(old) && old.memberId !== editor.id) tell(old)
-    return old
-  }
-
-  const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
-  desks.set(kind.type, {
-    name: kind.name,
-    waiting: () =>
-      records
-        .filter(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING)
-        .map(record => ({
-          orderId: record.id,
-          memberId: record.memberId,
-          owner: ownerOf(record),
-          writers: record.writers,
-          createTime: record.createTime,
-          revision: record.revision ?? 0,
-          url: kind.url(record),
-          values: kind.values(record),
-        })),
-    verdict: { records, byId, ownerOf: id => ownerOf(byId(id)), tell: id => tell(byId(id)), decide },
-  })
-  return { find, byId, ownerOf, decide, change, inform }
-}
 
 export const isSame = (record: object, other: object) =>
   Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)

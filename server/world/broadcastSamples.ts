@@ -51,9 +51,8 @@ export function fillBroadcasts({ ids, people, broadcasts }: World) {
       [VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED][(index % 8) - 6] ?? VerifyStatus.VERIFY_PASSED
     const subject = index % 5 ? 0 : index % liveSubjects.length
     const [name, photo] = subject ? otherStreams[subject - 1] : freshStalls[Math.floor(index / towns.length)]
-    broadcasts.lives.push({
+    broadcasts.lives.records.push({
       id: ids.next(),
-      member,
       memberId: member.id,
       createTime: new Date(Date.now() - (index * 5 + 3) * hour),
       platformId: livePlatforms[index % livePlatforms.length].value,

@@ -1,18 +1,16 @@
 /** What role holders put up beside articles: adverts, and accounts on outside platforms from which they stream. */
 import { AdType, type Advert, type LiveAccount } from '../../src/types/broadcasts'
 import type { SelectOption } from '../../src/types/options'
-import { now } from '../clock'
 import { Refused, found } from '../refused'
-import { auditOn, stateAfterSave, type Audited } from './audits'
+import type { Audited } from './audits'
 import type { Member } from './people'
+import { createShelf } from './shelves'
 import { asPerson } from './roles'
 import type { World } from './parts'
 
-interface ByMember {
-  member: Member
-}
-export type StoredAdvert = Omit<Advert, 'data'> & ByMember
-export type StoredLive = Omit<LiveAccount, 'subjectIdsCh' | keyof Audited> & ByMember & Audited
+export type StoredAdvert = Omit<Advert, 'data'> & { member: Member }
+type LiveData = Omit<LiveAccount, 'subjectIdsCh' | keyof Audited>
+export type StoredLive = Audited & LiveData
 
 const options = (names: string): SelectOption<number>[] =>
   names.split(' ').map((name, index) => ({ name, value: index + 1 }))
@@ -21,12 +19,12 @@ export const liveSubjects = options('生鲜果蔬 家居百货 服饰穿搭 美�
 
 export function createBroadcasts({ ids, desks, notices, oversight: { mayChange } }: World) {
   const adverts: StoredAdvert[] = []
-  const lives: StoredLive[] = []
-  const { change } = auditOn(desks, notices, lives, {
+  const lives = createShelf<LiveData>(ids, desks, notices, {
     type: 'MEMBER_LIVE',
     name: '直播账号',
     notice: 'MEMBER_LIVE',
     role: () => 'member',
+    mayChange,
     url: ({ id }) => `/packages/me/addLiveBroadcast/addLiveBroadcast?id=${id}`,
     title: ({ name }) => name,
     values: ({ name, platformId, profile = '', description = '', pic = '' }) => [
@@ -38,19 +36,16 @@ export function createBroadcasts({ ids, desks, notices, oversight: { mayChange }
     ],
   })
   /** The record, for its owner or an administrator who looks after him. */
-  function own<Kind extends ByMember>(records: Kind[], member: Member, isMeant: (record: Kind) => boolean) {
-    const record = found(records.find(isMeant))
+  function advert(member: Member, id: number) {
+    const record = found(adverts.find(({ adId }) => adId === id))
     if (!mayChange(member, asPerson(record.member.id))) throw new Refused('没有权限')
     return record
   }
-  const advert = (member: Member, id: number) => own(adverts, member, ({ adId }) => adId === id)
-  const live = (member: Member, id: number) => own(lives, member, other => other.id === id)
 
   return {
     adverts,
     lives,
     advert,
-    live,
     saveAdvert(member: Member, form: Advert) {
       if (!form.name || !form.pic) throw new Refused('请填写广告名称并上传图片')
       const { name, relId } = form
@@ -62,30 +57,19 @@ export function createBroadcasts({ ids, desks, notices, oversight: { mayChange }
     },
     saveLive(member: Member, form: LiveAccount) {
       if (!form.name || !form.profile) throw new Refused('请填写昵称和分享链接')
-      const old = Number(form.id) ? live(member, Number(form.id)) : undefined
-      const changed = {
+      const old = Number(form.id) ? lives.own(member, Number(form.id)) : undefined
+      const data = {
+        ...(old ?? { online: false, url: '' }),
         name: String(form.name).slice(0, 10),
         pic: String(form.pic ?? ''),
         profile: String(form.profile).slice(0, 500),
         description: String(form.description ?? '').slice(0, 500),
         platformId: Number(form.platformId) || 1,
         subjectIds: Number(form.subjectIds) || undefined,
-        ...stateAfterSave(member, old),
       }
-      if (old) change(old, changed, member)
-      else
-        lives.unshift({
-          id: ids.next(),
-          member,
-          memberId: member.id,
-          createTime: now(),
-          online: false,
-          url: '',
-          ...changed,
-        })
+      lives.save(member, data, old?.id)
     },
     removeAdvert: (member: Member, id: number) => void adverts.splice(adverts.indexOf(advert(member, id)), 1),
-    removeLive: (member: Member, id: number) => void lives.splice(lives.indexOf(live(member, id)), 1),
   }
 }
 export type Broadcasts = ReturnType<typeof createBroadcasts>

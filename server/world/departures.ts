@@ -18,6 +18,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { idInRole } from './roles'
 import { canBeAppealed, changeTime } from './serviceOrderRecords'
+import { dropChange } from './shelves'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
@@ -139,7 +140,7 @@ export function createDepartures({
 
       for (const activity of activities.records.filter(isHis)) activity.onlineStatus = ActivityStatus.ACTIVITY_ENDED
       for (const { id } of localPosts.all().filter(isBy)) localPosts.remove(member, id)
-      for (const { id } of broadcasts.lives.filter(isBy)) broadcasts.removeLive(member, id)
+      for (const { id } of broadcasts.lives.records.filter(isHis)) broadcasts.lives.remove(member, id)
       for (const { adId } of broadcasts.adverts.filter(isBy)) broadcasts.removeAdvert(member, adId)
       for (const { id } of school.articles.filter(isBy)) school.remove(member, id)
       for (const { memberId } of follows.followedBy(member.id)) follows.unfollow(member.id, memberId)
@@ -152,8 +153,10 @@ export function createDepartures({
           Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
         }
       qualifications.registrationsOf(member.id).forEach(qualifications.disable)
-      for (const shop of shops.of(member.id).flatMap(shop => [shop, shops.shown(shop)]))
+      for (const shop of shops.of(member.id)) {
+        dropChange(shop)
         Object.assign(shop, { closedReason: '店主已注销账号，店铺停止营业', tel: '' })
+      }
 
       const known = workmen.recordsOf(member)
       people.remove(member)

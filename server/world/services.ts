@@ -3,17 +3,16 @@ import { ServicePlace, type ServiceProduct, type ServiceProductForm, type Servic
 import type { ServicePromise, ServiceSkuForm } from '../../src/types/services'
 import { VerifyStatus } from '../../src/types/options'
 import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types/user'
-import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import { auditOn, isPassed, stateAfterSave, type Audited } from './audits'
+import { isPassed, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { asPassed, forgetPassed, keepPassed } from './shelves'
+import { asPassed, createShelf } from './shelves'
 import { roomKinds } from './serveTypes'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
@@ -35,7 +34,7 @@ type WrittenService = Pick<
   | 'albumPics'
 >
 /** What is stored; the rest of a `ServiceProduct` is worked out when somebody looks. */
-export interface Service extends Audited, WrittenService, Pick<ServiceProduct, 'serviceId' | 'isEnroll' | 'skus'> {
+interface ServiceData extends WrittenService, Pick<ServiceProduct, 'serviceId' | 'isEnroll' | 'skus'> {
   /** Its owner has not taken it off; it is on sale once it has passed its audit as well. */
   publishStatus: boolean
   /** Its owner, in the role in which he offers it. */
@@ -46,6 +45,7 @@ export interface Service extends Audited, WrittenService, Pick<ServiceProduct, '
   /** Where it stands on the menu of its owner's shop; there alone it is offered. */
   shelf?: string
 }
+export type Service = Audited & ServiceData
 
 const readForm = (form: ServiceProductForm): WrittenService & Record<keyof WrittenService, unknown> => ({
   serviceName: String(form.serviceName).slice(0, 20),
@@ -83,7 +83,6 @@ export function createServices({
   regions,
   shops,
 }: World) {
-  const services: Service[] = []
   /** Group, kind and id of each type. */
   const kinds = new Map(
     Object.values(types).flatMap(tree =>
@@ -93,12 +92,12 @@ export function createServices({
   const isRoom = ({ serveTypeId }: Service) => roomKinds.includes(kinds.get(serveTypeId)!.serveTypeName)
   const groupNames = new Set(types[''].map(group => group.serveTypeName))
   const typeNames = new Set(types[''].flatMap(group => group.childs!.map(kind => kind.serveTypeName)))
-  const { byId, change } = auditOn(desks, notices, services, {
+  const shelf = createShelf<ServiceData>(ids, desks, notices, {
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
     role: ({ workman }) => workman.role,
-    onChange: forgetPassed,
+    mayChange,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
     title: ({ serviceName }) => serviceName,
     values: ({ serviceName, description, albumPics }) => [
@@ -107,6 +106,7 @@ export function createServices({
       { key: '图片', value: albumPics },
     ],
   })
+  const { records: services, byId, own } = shelf
   /** A menu takes neither an appointment nor a form, and one size of each thing; what needs more has a page of its own. */
   const isSoldAsItIs = ({ isBooking, isTending, isCombination, templateId }: Service) =>
     !isBooking && !isTending && !isCombination && !templateId
@@ -152,12 +152,6 @@ export function createServices({
     const isDone = (role: RoleName) =>
       (shopIn(workmen.of(member, role))?.categoryIds ?? workmen.of(member, role).kinds).includes(kind)
     return held.find(isDone) ?? held[0]
-  }
-
-  function own(member: Member, id: number) {
-    const service = byId(id)
-    if (!mayChange(member, service.workman)) throw new Refused('没有权限')
-    return service
   }
 
   /** As it looks from a district, to others or to who keeps it. */
@@ -234,32 +228,25 @@ export function createServices({
         throw new Refused('请填写完整的服务信息')
       const old = Number(form.serviceId) ? own(member, Number(form.serviceId)) : undefined
       const workman = old?.workman ?? workmen.of(member, roleFor(member, Number(form.serveTypeId), form.role))
-      const id = old?.id ?? ids.next()
       // A merchant who names no other place serves in his shop.
       const shop = shopIn(workman)
       const named = { address: String(form.address ?? ''), lal: String(form.lal ?? '') }
       const isInShop = shop && [shop.address, ''].includes(named.address)
       const former = old?.place ?? { address: '', lal: '', region: workman.region }
-      const service: Service = {
+      const data = {
         ...(old ?? {
-          id,
-          serviceId: id,
-          memberId: workman.member.id,
+          serviceId: 0,
           skus: [],
           isEnroll: false,
           publishStatus: true,
           workman,
           sales: 0,
         }),
-        createTime: now(),
         ...readForm(form),
         place: isInShop ? shop : { ...named, region: districtOf(regions, named, former) },
-        ...stateAfterSave(member, old),
       }
-      if (old) {
-        keepPassed(old)
-        forgetPassed(change(old, service, member))
-      } else services.push(service)
+      const service = shelf.save(member, data, old?.id)
+      service.serviceId = service.id
       promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
     },

@@ -1,22 +1,133 @@
-/** Records that their owners keep and change: what has passed its audit counts while a change waits for one. */
+/**
+ * Records that their owners keep and change, and the verdicts on them. What has passed its audit counts while a change
+ * waits for one, and again once that is refused.
+ */
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import { now } from '../clock'
-import { Refused } from '../refused'
-import { auditOn, isPassed, isSame, stateAfterSave, type AuditDesks, type Audited, type Kind } from './audits'
+import { Refused, checkRead, lookup, movedOn } from '../refused'
+import { isPassed, isSame, nextRevision, stateAfterSave, type AuditDesks, type Audited, type Kind } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
-import { isForPlatform } from './roles'
+import { centreOf, isForPlatform, type Owned } from './roles'
 
-/** How those records had passed in which a change waits or was refused. */
-const passed = new WeakMap<object, object>()
-/** A record as it counts, and as others read it: a change waits for its audit, and one that was refused never does. */
-export const asPassed = <Record extends object>(record: Record) => (passed.get(record) ?? record) as Record
+/** What was changed in a record since it has passed, as it was then. */
+const former = new WeakMap<object, object>()
+/** A record as it counts, and as others read it: without a change that waits for its audit, or was refused. */
+export const asPassed = <Record extends object>(record: Record): Record =>
+  former.has(record) ? { ...record, ...former.get(record) } : record
+/** Whether some of a record counts: it has passed, and no verdict has ended it since. */
+export const counts = (record: Audited) => isPassed(asPassed(record))
+
 /** Has a record count as it stands until what is changed in it now has passed. */
-export const keepPassed = (record: Audited) => void (isPassed(record) && passed.set(record, { ...record }))
-export const forgetPassed = (record: Audited) => void (isPassed(record) && passed.delete(record))
+function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored>, state: Partial<Audited>) {
+  if (!counts(record)) return
+  const changed = (Object.keys(data) as (keyof Stored)[]).filter(key => data[key] !== record[key])
+  const kept = [...changed, ...(Object.keys(state) as (keyof Stored)[])].map(key => [key, record[key]])
+  former.set(record, { ...Object.fromEntries(kept), ...former.get(record) })
+}
+/** Drops what was changed in a record and has not passed. */
+export function dropChange(record: object) {
+  Object.assign(record, former.get(record))
+  former.delete(record)
+}
 
+/**
+ * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
+ * Answers how to find one, and how to decide on it.
+ */
+function auditOn<Data extends object>(
+  desks: AuditDesks,
+  notices: Notices,
+  records: (Audited & Data)[],
+  kind: Kind<Data>,
+) {
+  const { find, byId } = lookup(records, kind.name)
+
+  /** A change that waits is decided on; where none does, it is what counts, or has ended. */
+  function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
+    const decided = byId(id)
+    const { revision = 0 } = decided
+    const verdict = {
+      verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
+      rejectDescribe: agree ? '' : remarks,
+    }
+    const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
+    const isEnding = !agree && !isWaiting && counts(decided)
+    // Sent again after a lost answer it counts once; who has read what the first one led to can mean another one.
+    const meant = read === undefined ? revision - 1 : Number(read)
+    if (isSame(verdict, decided) && (meant === revision - 1 || (meant === revision && !isEnding))) return
+    // Only who has seen that a record is decided already can decide otherwise.
+    const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
+    const happened = `该${kind.name}${isWaiting ? '已修改' : '已审批'}，请刷新后查看`
+    if (!mayDecide) throw movedOn(happened, revision)
+    checkRead(read, revision, happened)
+    if (agree) kind.mayPass?.(decided)
+    if (isEnding) dropChange(decided)
+    Object.assign(decided, verdict, { revision: nextRevision(decided) })
+    settle(decided)
+    tell(decided)
+  }
+  /** Runs after each change of a record. */
+  function settle(record: Audited & Data) {
+    if (isPassed(record)) former.delete(record)
+    kind.onChange?.(record)
+  }
+
+  /** Tells the owner of a record something about it; in some state there is something for him to do. */
+  function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
+    const relName = () => kind.title?.(record)
+    const name = relName()
+    notices.tell({
+      memberId: record.memberId,
+      messageType: kind.notice,
+      rel: centreOf(kind.role(record)),
+      relId: record.id,
+      relName,
+      content: write(name ? `${kind.name}「${name}」` : kind.name),
+      state: () => (records.includes(record) ? state() : VerifyStatus.VERIFY_PASSED),
+    })
+  }
+  function tell(decided: Audited & Data) {
+    const isOwn = Object.values(decided.writers ?? {}).every(id => id === decided.memberId)
+    const hasPassed = isPassed(decided)
+    const verdict = hasPassed ? '已通过审核' : `未通过审核：${decided.rejectDescribe}`
+    inform(
+      decided,
+      subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
+      // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
+      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
+    )
+  }
+  /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
+  function change(old: Audited & Data, changed: Partial<Audited & Data>, editor: Member) {
+    const hadPassed = isPassed(old)
+    Object.assign(old, changed)
+    if (!hadPassed && isPassed(old) && old.memberId !== editor.id) tell(old)
+    return old
+  }
+
+  const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
+  desks.set(kind.type, {
+    name: kind.name,
+    waiting: () =>
+      records
+        .filter(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING)
+        .map(record => ({
+          orderId: record.id,
+          memberId: record.memberId,
+          owner: ownerOf(record),
+          writers: record.writers,
+          createTime: record.createTime,
+          revision: record.revision ?? 0,
+          url: kind.url(record),
+          values: kind.values(record),
+        })),
+    verdict: { records, byId, ownerOf: id => ownerOf(byId(id)), tell: id => tell(byId(id)), decide },
+  })
+  return { find, byId, ownerOf, decide, settle, change, inform }
+}
 /** What rests on a record, with the role in which its owner has it. */
 interface Use {
   name: string
@@ -27,11 +138,7 @@ interface Use {
 export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
   type Stored = Audited & Data
   const records: Stored[] = []
-  function onChange(record: Stored) {
-    forgetPassed(record)
-    kind.onChange?.(record)
-  }
-  const { find, byId, ownerOf, decide, change, inform } = auditOn(desks, notices, records, { ...kind, onChange })
+  const { find, byId, ownerOf, decide, settle, change, inform } = auditOn(desks, notices, records, kind)
 
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(uses => uses(record))
@@ -46,7 +153,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   /** Who wrote what of these data has not passed yet, once a member has saved them: he writes what he changes. */
   function writersOf(old: Stored, data: Data, { id }: Member) {
-    const before = passed.get(old) as Data | undefined
+    const before = counts(old) ? asPassed(old) : undefined
     const isNew = (key: string) => data[key as keyof Data] !== before?.[key as keyof Data]
     const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
     const written = { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
@@ -73,15 +180,15 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       if (old && isReserved(member, old))
         throw new Refused(`该${kind.name}由其他管理员修改，通过前只有他或本人可以再改`)
       const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
-      if (old) keepPassed(old)
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
       const state = { ...stateAfterSave(member, old), createTime: now(), writers }
       if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
+      if (old) keepPassed(old, data, state)
       const record = old
         ? change(old, { ...data, ...state }, member)
         : { id: ids.next(), memberId: member.id, ...state, ...data }
       if (!old) records.unshift(record)
-      onChange(record)
+      settle(record)
       const { revision } = record
       if (isForeign)
         inform(
