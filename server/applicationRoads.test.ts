@@ -15,14 +15,9 @@ type Side = (typeof sides)[number]
 type Scene = Record<Side, Member> & { world: World }
 
 const region = '430102'
-/** One world has room for the people of many scenes. */
-let world = createWorld()
-let scenes = 0
 function begin(): Scene {
-  if (scenes++ % 50 === 0) {
-    world = createWorld()
-    world.memberships.cards.push({ skuId: 3, type: UserType.seller, name: '创客', price: 9, oldPrice: 9, equity: [] })
-  }
+  const world = createWorld()
+  world.memberships.cards.push({ skuId: 3, type: UserType.seller, name: '创客', price: 9, oldPrice: 9, equity: [] })
   const [applicant, one, two] = sides.map(side => world.people.addMember('13800000001', side))
   for (const administrator of [one, two]) administrator.roles.push('admin')
   return { world, applicant, one, two }

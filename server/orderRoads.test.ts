@@ -7,7 +7,7 @@ import type { RoleName } from '../src/types/user'
 import { Refused, found } from './refused'
 import { ask, walkAllRoads, type Move } from './roads'
 import { sum } from './sums'
-import { createWorld, type World } from './world'
+import { createWorld } from './world'
 import type { Goods } from './world/goods'
 import { sumOf } from './world/ledger'
 import { paidFor, type OrderLine } from './world/orderSteps'
@@ -28,21 +28,11 @@ interface Piece {
 const district = '430102'
 const audited = { verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '', createTime: new Date() }
 
-let crowded: World
-let scenes = 0
-/** An empty world serves some scenes, each with people of its own, and is left before it gets slow. */
-function emptyWorld() {
-  if (scenes++ % 15) return crowded
-  crowded = createWorld()
-  crowded.people.addMember('13800000000', '平台', ['admin'])
-  return crowded
-}
-
 function begin(fees: number[], hasAddress: boolean) {
-  const world = emptyWorld()
+  const world = createWorld()
   const { people, shops, goods, freights, ids, orders, bills } = world
   const member = (...roles: RoleName[]) => people.addMember(`139${String(ids.next()).padStart(8, '0')}`, '某人', roles)
-  const platform = people.platform()
+  const platform = member('admin')
   const [buyer, seller] = [member(), member('business')]
   for (const one of hasAddress ? [buyer, seller] : [buyer])
     people.saveAddress(one, { name: '某人', phone: one.phone, region: district, detailAddress: '一号' })

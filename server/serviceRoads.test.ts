@@ -64,17 +64,6 @@ const tomorrow = dayText(Date.now() + day)
 const past = dayText(Date.now() - day)
 const report = { remarks: '好', pic: '/static/logo.png' }
 
-/** One world has room for the people and orders of many scenes. */
-let world = createWorld()
-let scenes = 0
-function worldWithRoom() {
-  if (scenes++ % 25 === 0) {
-    world = createWorld()
-    world.people.addMember('13800000009', '平台', ['admin'])
-  }
-  return world
-}
-
 function buyGoods(world: World, seller: Member, buyer: Member, count = 1): Order {
   const audited = { id: world.ids.next(), memberId: seller.id, verifyStatus: VerifyStatus.VERIFY_PASSED }
   const shop = { ...audited, ...newShop(), role: 'business', name: '蛋糕店', region, address: '八一路1号' } as Shop
@@ -104,8 +93,9 @@ const publish = ({ world, customer, order }: Omit<Scene, 'need' | 'time'>, { isB
   })
 
 function begin(beginning: Beginning): Scene {
-  const world = worldWithRoom()
+  const world = createWorld()
   const { people, workmen, serviceOrders, bills } = world
+  people.addMember('13800000009', '平台', ['admin'])
   const customer = people.addMember('13800000006', '店主', ['business'])
   const workman = people.addMember('13800000004', '师傅', ['workman'])
   const buyer = people.addMember('13800000002', '买家')

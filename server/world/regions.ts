@@ -24,8 +24,9 @@ function parentOf(code: string) {
 }
 const below = byKey(Object.keys(names), parentOf)
 
+const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
+
 export function createRegions() {
-  const codeOfDistrict = new Map(Object.entries(areaList.county_list).map(([code, name]) => [name, code]))
   /** The district that an address names; without its city it is the one in the city of `near`. */
   function named(address: string, near: string) {
     const cityOf = (code: string) => `${code.slice(0, 4)}00`
