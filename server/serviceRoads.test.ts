@@ -6,7 +6,7 @@ import { test } from 'vitest'
 import { AfterSaleKind, AfterSaleStatus } from '../src/types/afterSales'
 import type { AuditType } from '../src/types/audit'
 import { ShipWay } from '../src/types/orders'
-import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
+import { AppointmentReply, ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
 import { at, day } from './clock'
 import { dayText, timeText } from './format'
@@ -20,7 +20,7 @@ import type { Order, OrderLine } from './world/orderSteps'
 import type { Member } from './world/people'
 import {
   canBeAppealed,
-  isTaken,
+  isAgreed,
   linesOf,
   linesToBring,
   siteOf,
@@ -122,14 +122,17 @@ const calls = (price: number): Record<StepName, (scene: Scene) => [route: string
   }
   const flow = (name: string) => `POST /mall/artisan/order/flow/${name}`
   return {
-    refuse: () => ['POST /mall/artisan/needs/appointAccept', { accepted: 0, remarks: '没空' }],
+    refuse: () => [
+      'POST /mall/artisan/needs/appointAccept',
+      { accepted: AppointmentReply.APPOINTMENT_REFUSED, remarks: '没空' },
+    ],
     offer: () => ['POST /mall/artisan/needs/offerPrice', offer],
     choose: ({ need: { offers } }) => [
       'POST /mall/artisan/order/tenderWorkmanChoose',
       ...offers.map(({ workman }) => ({ workmanId: workman.workmanId })),
     ],
     confirmFree: () => ['GET /mall/artisan/order/nopay', {}],
-    take: () => ['POST /mall/artisan/needs/appointAccept', { accepted: 1 }],
+    take: () => ['POST /mall/artisan/needs/appointAccept', { accepted: AppointmentReply.APPOINTMENT_ACCEPTED }],
     cancel: () => ['POST /mall/artisan/order/cancel', { remarks: '计划有变' }],
     book: () => [flow('timeBook'), { time: tomorrow }],
     checkIn: () => [flow('locateCheckIn'), report],
@@ -171,7 +174,7 @@ const players: Record<(typeof steps)[StepName]['by'], Side[]> = {
 }
 
 /** He has agreed to come, and nobody has ended it. */
-const isHis = ({ need }: Scene) => isTaken(need) && !isOver(need)
+const isHis = ({ need }: Scene) => isAgreed(need) && !isOver(need)
 const feeOf = ({ world, need, workman }: Scene) =>
   sumOf(world.ledger.of(workman).filter(({ orderId }) => orderId === need.orderId))
 
@@ -215,7 +218,7 @@ function moves(scene: Scene, price: number): Move<Side>[] {
     can('customer', 'pay', () => world.bills.pay(bill.billOrderId, customer))
     can('customer', 'cancel the bill', () => world.bills.cancel(bill.billOrderId, customer))
   }
-  if (need.validDate !== past && !isTaken(need)) can('clock', 'the last day passes', () => (need.validDate = past))
+  if (need.validDate !== past && !isAgreed(need)) can('clock', 'the last day passes', () => (need.validDate = past))
   const refused = need.refunds.filter(canBeAppealed)
   if (refused.length && !need.hold)
     can('clock', 'the time to appeal passes', () => {
@@ -307,7 +310,7 @@ function key({ world, need, order, workman }: Scene) {
     return [last?.status, last?.isGranted, last && canBeAppealed(last)]
   })
   // Whoever has agreed to come does so after the last day too.
-  const isPast = validDate === past && !isTaken(need)
+  const isPast = validDate === past && !isAgreed(need)
   const held = [workman.roles.includes('workman'), world.people.hasLeft(workman.id), !!need.workman, isPast]
   const goods = order?.lines.map(({ parcel, refunded, application }) => {
     const { type } = order.parcels.find(({ id }) => id === parcel) ?? {}

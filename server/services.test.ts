@@ -1,9 +1,19 @@
 import { beforeEach, expect, test } from 'vitest'
+import { AfterSaleStatus } from '../src/types/afterSales'
 import type { MessageCounters, OrderNotice } from '../src/types/messages'
-import type { KeyValue } from '../src/types/options'
+import { VerifyStatus, type KeyValue } from '../src/types/options'
 import type { RoleServiceOrder } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
-import type { NeedForm, Offer, ServiceOrder, ServiceOrderRow } from '../src/types/serviceOrders'
+import {
+  AppointmentReply,
+  ServiceFlowCode as Flow,
+  ServiceOrderStatus as Status,
+  ServiceOrderType as Type,
+  type NeedForm,
+  type Offer,
+  type ServiceOrder,
+  type ServiceOrderRow,
+} from '../src/types/serviceOrders'
 import { ServicePlace, type ServeType, type ServiceProduct } from '../src/types/services'
 import type { Workman } from '../src/types/workman'
 import { createServer, type PlatformServer } from './app'
@@ -43,7 +53,7 @@ const pay = async (orderId: number) =>
 
 const tomorrow = dayText(Date.now() + day)
 const need: NeedForm = {
-  orderType: 2,
+  orderType: Type.SERVICE_TYPE_GRAB,
   serveType: 26,
   needsTitle: '厨房大扫除',
   needsRemarks: '',
@@ -67,10 +77,10 @@ test('a need is published, paid, grabbed once and carried out until its customer
   // Workmen would read one district, and go to another.
   expect(await call(customer, '/mall/artisan/needs/publish', { ...need, regionCode: 430104 })).toEqual(refused)
   const orderId = await call(customer, '/mall/artisan/needs/publish', need)
-  const take = { orderId, accepted: 1 }
+  const take = { orderId, accepted: AppointmentReply.APPOINTMENT_ACCEPTED }
   expect(await call(workman, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
   await pay(orderId)
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 1, orderFee: 120.5 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_ACCEPT, orderFee: 120.5 })
 
   // Before a workman has the order he is not told where the customer lives.
   expect(await detail(orderId, workman)).toMatchObject({ address: '', tel: '138****0002' })
@@ -90,9 +100,9 @@ test('a need is published, paid, grabbed once and carried out until its customer
   const second = { orderId, offerPrice: '30', remarks: '{"payWay":"1"}', feeList: [], time: tomorrow }
   await call(workman, '/mall/artisan/order/flow/secondService', second)
   await call(customer, '/mall/artisan/order/flow/secondServiceSure', { orderId })
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 4, orderFee: 30 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_PAY, orderFee: 30 })
   await pay(orderId)
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 3, orderFee: 150.5 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_BOOK, orderFee: 150.5 })
   await call(workman, '/mall/artisan/order/flow/timeBook', visit)
   await call(workman, '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
 
@@ -100,13 +110,29 @@ test('a need is published, paid, grabbed once and carried out until its customer
   expect(await call(workman, '/mall/artisan/order/flow/submitworkSure', { orderId })).toEqual(refused)
   expect(await call(customer, '/mall/artisan/order/flow/submitworkSure', { orderId })).toBe(1)
   const done = await detail(orderId)
-  expect(done).toMatchObject({ orderStatus: 9, orderFee: 150.5 })
+  expect(done).toMatchObject({ orderStatus: Status.SERVICE_FINISHED, orderFee: 150.5 })
   const flows = JSON.parse(done.flows) as { curFlow: number }[]
-  expect(flows.map(flow => flow.curFlow)).toEqual([101, 104, 103, 105, 106, 107, 104, 103, 105, 108, 109])
+  expect(flows.map(flow => flow.curFlow)).toEqual([
+    Flow.FLOW_PUBLISHED,
+    Flow.FLOW_PAID,
+    Flow.FLOW_BOOKED,
+    Flow.FLOW_ON_SITE,
+    Flow.FLOW_SECOND_SERVICE,
+    Flow.FLOW_SECOND_CONFIRMED,
+    Flow.FLOW_PAID,
+    Flow.FLOW_BOOKED,
+    Flow.FLOW_ON_SITE,
+    Flow.FLOW_WORK_PHOTOS,
+    Flow.FLOW_USER_FINISHED,
+  ])
 })
 
 test('a bidding need shows all offers to its customer alone, who pays the price of the one he chose', async () => {
-  const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, orderType: 3, tenderLimit: 2 })
+  const orderId = await call(customer, '/mall/artisan/needs/publish', {
+    ...need,
+    orderType: Type.SERVICE_TYPE_BIDDING,
+    tenderLimit: 2,
+  })
   const offer = (offerPrice: string) => ({ orderId, offerPrice, remarks: '{"payWay":"1"}', feeList: [] })
   expect(await call(workman, '/mall/artisan/needs/offerPrice', offer('80'))).toBe(1)
   expect(await call(workman, '/mall/artisan/needs/offerPrice', offer('70'))).toEqual(refused)
@@ -120,10 +146,18 @@ test('a bidding need shows all offers to its customer alone, who pays the price 
   const choice = { orderId, workmanId: (await offers(customer))[1].workmanId }
   expect(await call(workman, '/mall/artisan/order/tenderWorkmanChoose', choice)).toEqual(refused)
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', choice)).toBe(2)
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 4, orderFee: 90, workmanId: choice.workmanId })
+  expect(await detail(orderId)).toMatchObject({
+    orderStatus: Status.SERVICE_WAIT_PAY,
+    orderFee: 90,
+    workmanId: choice.workmanId,
+  })
   await pay(orderId)
   // What the other one gets stays between him and the customer.
-  expect(await detail(orderId, workman)).toMatchObject({ orderStatus: 0, workmanId: 0, orderFee: 80 })
+  expect(await detail(orderId, workman)).toMatchObject({
+    orderStatus: Status.SERVICE_INACTIVE,
+    workmanId: 0,
+    orderFee: 80,
+  })
 })
 
 test.each([
@@ -135,7 +169,7 @@ test.each([
   const [serveTypeId] = shops.applied(owner.id, 'merchant')!.categoryIds
   const form = { serviceName: '定制宴席', albumPics: '/a.webp', serveTypeId, servicePlace: 1, isTending: 1 }
   const { serviceId, skus } = Object.assign(services.save(owner, { ...form, role: 'merchant' } as never), {
-    verifyStatus: 1,
+    verifyStatus: VerifyStatus.VERIFY_PASSED,
   })
   services.saveSku(owner, { serviceId, skuData: '一桌', price: 100 } as never)
   await call(customer, '/mall/service/generate/order', { serviceId, skus: [{ skuId: skus[0].skuId, quantity: 1 }] })
@@ -160,28 +194,51 @@ test('nobody takes a step that is not his, nor one for which the order is not re
   const offer = { offerPrice: '50', remarks: '{"payWay":"1"}', feeList: [], time: tomorrow }
   /** Each call with what it needs to be taken, and in which states it is whose turn. */
   const turns: [path: string, body: object, who: Partial<Record<keyof typeof everyone, number[]>>][] = [
-    ['order/cancel', { remarks: '计划有变' }, { shopper: [2] }],
-    ['order/tenderWorkmanChoose', { workmanId: workman.roleIds.workmanId }, { shopper: [2] }],
-    ['needs/offerPrice', offer, { workman: [2], rival: [2] }],
-    ['needs/appointAccept', { accepted: 1 }, { workman: [1], rival: [1] }],
-    ['needs/appointAccept', { accepted: 0, remarks: '没空' }, {}],
-    ['order/flow/timeBook', { time: tomorrow }, { workman: [3] }],
-    ['order/flow/locateCheckIn', report, { workman: [5] }],
-    ['order/flow/secondService', offer, { workman: [6] }],
-    ['order/flow/submitwork', report, { workman: [6] }],
-    ['order/flow/secondServiceSure', {}, { shopper: [7] }],
-    ['order/flow/submitworkSure', {}, { shopper: [7, 8] }],
-    ['order/comment', { score: 5, content: '好' }, { shopper: [9] }],
-    ['apply/refund', { remarks: '不需要了' }, { shopper: [1, 3, 5, 6, 7, 8] }],
-    ['refund/agree', {}, { workman: [10], administrator: [10] }],
-    ['refund/reject', { remarks: '已出发' }, { workman: [10], administrator: [10] }],
-    ['resolve/appeal', { remarks: '支持', isRefund: true }, { administrator: [11] }],
+    ['order/cancel', { remarks: '计划有变' }, { shopper: [Status.SERVICE_WAIT_OFFER] }],
+    ['order/tenderWorkmanChoose', { workmanId: workman.roleIds.workmanId }, { shopper: [Status.SERVICE_WAIT_OFFER] }],
+    ['needs/offerPrice', offer, { workman: [Status.SERVICE_WAIT_OFFER], rival: [Status.SERVICE_WAIT_OFFER] }],
+    [
+      'needs/appointAccept',
+      { accepted: AppointmentReply.APPOINTMENT_ACCEPTED },
+      { workman: [Status.SERVICE_WAIT_ACCEPT], rival: [Status.SERVICE_WAIT_ACCEPT] },
+    ],
+    ['needs/appointAccept', { accepted: AppointmentReply.APPOINTMENT_REFUSED, remarks: '没空' }, {}],
+    ['order/flow/timeBook', { time: tomorrow }, { workman: [Status.SERVICE_WAIT_BOOK] }],
+    ['order/flow/locateCheckIn', report, { workman: [Status.SERVICE_BOOKED] }],
+    ['order/flow/secondService', offer, { workman: [Status.SERVICE_IN_PROGRESS] }],
+    ['order/flow/submitwork', report, { workman: [Status.SERVICE_IN_PROGRESS] }],
+    ['order/flow/secondServiceSure', {}, { shopper: [Status.SERVICE_SECOND_PROPOSED] }],
+    ['order/flow/submitworkSure', {}, { shopper: [Status.SERVICE_SECOND_PROPOSED, Status.SERVICE_WORK_SUBMITTED] }],
+    ['order/comment', { score: 5, content: '好' }, { shopper: [Status.SERVICE_FINISHED] }],
+    [
+      'apply/refund',
+      { remarks: '不需要了' },
+      {
+        shopper: [
+          Status.SERVICE_WAIT_ACCEPT,
+          Status.SERVICE_WAIT_BOOK,
+          Status.SERVICE_BOOKED,
+          Status.SERVICE_IN_PROGRESS,
+          Status.SERVICE_SECOND_PROPOSED,
+          Status.SERVICE_WORK_SUBMITTED,
+        ],
+      },
+    ],
+    ['refund/agree', {}, { workman: [Status.SERVICE_REFUND_APPLIED], administrator: [Status.SERVICE_REFUND_APPLIED] }],
+    [
+      'refund/reject',
+      { remarks: '已出发' },
+      { workman: [Status.SERVICE_REFUND_APPLIED], administrator: [Status.SERVICE_REFUND_APPLIED] },
+    ],
+    ['resolve/appeal', { remarks: '支持', isRefund: true }, { administrator: [Status.SERVICE_APPEAL_RAISED] }],
     ['apply/refund', { role: 'admin' }, {}],
   ]
   const needs = serviceOrders.all().filter(need => need.member === shopper)
-  for (const status of [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]) {
+  for (const status of Object.values(Status).filter(value => typeof value === 'number')) {
     const need = needs.find(
-      need => stateOf(need) === status && (status < 3 ? !need.named.length : need.workman?.member === workman),
+      need =>
+        stateOf(need) === status &&
+        (status < Status.SERVICE_WAIT_BOOK ? !need.named.length : need.workman?.member === workman),
     )!
     const { orderId } = need
     for (const [path, body, who] of turns)
@@ -201,7 +258,13 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   // Both fees of this order are paid: for the work, and for a second service.
   const need = serviceOrders
     .all()
-    .find(need => need.member === shopper && need.workman?.member === workman && need.status === 3 && need.fees[1])!
+    .find(
+      need =>
+        need.member === shopper &&
+        need.workman?.member === workman &&
+        need.status === Status.SERVICE_WAIT_BOOK &&
+        need.fees[1],
+    )!
   const { orderId } = need
   const state = () => detail(orderId, shopper)
   const post = (member: Member, path: string, body: object) =>
@@ -212,10 +275,10 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   const [second, first] = await fees(true)
   expect(await fees(false)).toEqual([second])
   await post(shopper, 'apply/refund', { refundFeeId: first.id, remarks: '不用再来了' })
-  expect(await state()).toMatchObject({ orderStatus: 10 })
+  expect(await state()).toMatchObject({ orderStatus: Status.SERVICE_REFUND_APPLIED })
   await post(workman, 'refund/agree', {})
   const left = need.fees[1].amount / 100
-  expect(await state()).toMatchObject({ orderStatus: 3, orderFee: left })
+  expect(await state()).toMatchObject({ orderStatus: Status.SERVICE_WAIT_BOOK, orderFee: left })
   const notices = await call<PageResult<OrderNotice>>(shopper, '/mall/user/message/order?orderType=SERVICE')
   // Of what happened within one second any can stand first.
   const notice = notices.list.find(notice => notice.orderId === orderId)
@@ -225,17 +288,21 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(workman, 'refund/reject', { remarks: '已按约定完成' })
   const [{ applyId }] = JSON.parse((await state()).returnApplies!)
   const application = () => call(shopper, `/mall/order/return/apply/${applyId}`)
-  expect(await application()).toMatchObject({ applyStatus: 5, isAppeal: true, refundReason: '已按约定完成' })
+  expect(await application()).toMatchObject({
+    applyStatus: AfterSaleStatus.AFTERSALE_REFUSED,
+    isAppeal: true,
+    refundReason: '已按约定完成',
+  })
   await post(shopper, 'apply/appeal', { applyId, remarks: '地面还是脏的' })
-  expect(await state()).toMatchObject({ orderStatus: 11 })
+  expect(await state()).toMatchObject({ orderStatus: Status.SERVICE_APPEAL_RAISED })
 
   const refund = { refundFeeId: second.id, role: 'admin', applyId }
   expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
   const ruling = { applyId, remarks: '支持退款', isRefund: true, refundFeeIds: [second.id] }
   expect(await post(administrator, 'resolve/appeal', ruling)).toBe(1)
   expect([await application(), await state()]).toMatchObject([
-    { applyStatus: 12, applyStatusCh: '申诉成功', applyFee: left },
-    { orderStatus: -1 },
+    { applyStatus: AfterSaleStatus.AFTERSALE_APPEAL_DONE, applyStatusCh: '申诉成功', applyFee: left },
+    { orderStatus: Status.SERVICE_CANCELLED },
   ])
   // The page of the ruling asks for each fee once more: it goes back once.
   expect(await post(rival, 'apply/refund', refund)).toEqual(refused)
@@ -248,12 +315,18 @@ test('a second visit whose fee goes back is only proposed again, and the work of
   const shopper = people.byPhone('13800000001')!
   const need = serviceOrders
     .all()
-    .find(need => need.member === shopper && need.workman?.member === workman && need.status === 3 && need.fees[1])!
+    .find(
+      need =>
+        need.member === shopper &&
+        need.workman?.member === workman &&
+        need.status === Status.SERVICE_WAIT_BOOK &&
+        need.fees[1],
+    )!
   const { orderId } = need
   const [first, second] = need.fees
   serviceOrders.applyRefund(shopper, { orderId, refundFeeId: second.id, remarks: '不用再来了', pic: '' })
   serviceOrders.decideRefund(workman, { orderId, applyId: 0 }, true)
-  expect(need.status).toBe(7)
+  expect(need.status).toBe(Status.SERVICE_SECOND_PROPOSED)
   serviceOrders.accept(shopper, orderId)
   const earned = ledger.entries.filter(entry => entry.orderId === orderId)
   expect(earned.map(({ itemId, place }) => [itemId, place])).toEqual(Array(2).fill([first.id, 'waiting']))
@@ -263,19 +336,22 @@ test('a visit that costs nothing still comes when the fee of an earlier one goes
   const { serviceOrders: orders } = server.world
   const { orderId, fees, member } = orders
     .all()
-    .find(({ workman: holder, status, fees }) => holder?.member === workman && status === 3 && fees[1])!
+    .find(
+      ({ workman: holder, status, fees }) =>
+        holder?.member === workman && status === Status.SERVICE_WAIT_BOOK && fees[1],
+    )!
   orders.book(workman, { orderId, time: tomorrow, remarks: '' })
   orders.checkIn(workman, { orderId, ...report })
   orders.proposeSecond(workman, { orderId, offerPrice: '', remarks: '{"payWay":"2"}', feeList: [], time: tomorrow })
   orders.confirmSecond(member, orderId)
   orders.applyRefund(member, { orderId, refundFeeId: fees[1].id, remarks: '没有做好', pic: '' })
   orders.decideRefund(workman, { orderId, applyId: 0 }, true)
-  expect(orders.byId(orderId).status).toBe(3)
+  expect(orders.byId(orderId).status).toBe(Status.SERVICE_WAIT_BOOK)
 })
 
 test('a second visit whose fee goes back is proposed again too where the first was paid on the spot', async () => {
   const { serviceOrders: orders, workmen, bills } = server.world
-  const { orderId } = orders.publish(customer, { ...need, orderType: 3 })
+  const { orderId } = orders.publish(customer, { ...need, orderType: Type.SERVICE_TYPE_BIDDING })
   const onTheSpot = { offerPrice: '', remarks: JSON.stringify({ payWay: '2' }), feeList: [], time: tomorrow }
   orders.offer(workman, { ...onTheSpot, orderId })
   orders.choose(customer, orderId, workmen.of(workman).workmanId)
@@ -291,7 +367,7 @@ test('a second visit whose fee goes back is proposed again too where the first w
     orders.decideRefund(workman, { orderId, applyId: 0 }, true)
   })
   // What has gone back is no price any more.
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 7, orderFee: 0 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_SECOND_PROPOSED, orderFee: 0 })
 })
 
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
@@ -307,7 +383,7 @@ test('a need that nobody came for by its last day ends with its money back; offe
   serviceOrders.applyRefund(customer, { orderId, refundFeeId: fees[0].id, remarks: '改主意了', pic: '' })
   askedBack.validDate = dayText(Date.now() - day)
   // Nobody has to decide any more on what he has asked back.
-  expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_CANCELLED })
   expect(refunds.all[0]).toMatchObject({ applyId: askedBack.refunds[0].id, status: 'SUCCESS' })
   const before = refunds.points(customer)
   await pay(grabbed.orderId)
@@ -316,17 +392,20 @@ test('a need that nobody came for by its last day ends with its money back; offe
   expect(await call(workman, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
 
   grabbed.validDate = bid.validDate = dayText(Date.now() - day)
-  expect(await call(workman, '/mall/artisan/needs/appointAccept', { orderId: grabbed.orderId, accepted: 1 })).toEqual(
-    refused,
-  )
-  expect(await detail(grabbed.orderId)).toMatchObject({ orderStatus: -1 })
+  expect(
+    await call(workman, '/mall/artisan/needs/appointAccept', {
+      orderId: grabbed.orderId,
+      accepted: AppointmentReply.APPOINTMENT_ACCEPTED,
+    }),
+  ).toEqual(refused)
+  expect(await detail(grabbed.orderId)).toMatchObject({ orderStatus: Status.SERVICE_CANCELLED })
   const [{ amount, billOrderId }] = grabbed.fees
   expect(refunds.all[0]).toMatchObject({ amount, billOrderId, memberId: customer.id, status: 'SUCCESS' })
   expect(refunds.points(customer)).toBe(before)
   expect(await call(rival, '/mall/artisan/needs/offerPrice', offer)).toEqual(refused)
   const { workmanId } = server.world.workmen.of(workman)
   expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })).toBe(2)
-  expect(await detail(bid.orderId)).toMatchObject({ orderStatus: 4, validDateCh: '' })
+  expect(await detail(bid.orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_PAY, validDateCh: '' })
 })
 
 test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
@@ -343,12 +422,12 @@ test('only whom the customer named sees his need; it ends, and the money goes ba
     .all()
     .find(({ kinds, member }) => kinds.includes(26) && !named.includes(member.roleIds.workmanId))!
   expect(await detail(orderId, other.member)).toEqual(refused)
-  const refusal = { orderId, accepted: 0, remarks: '约满了' }
+  const refusal = { orderId, accepted: AppointmentReply.APPOINTMENT_REFUSED, remarks: '约满了' }
   expect(await call(workman, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await isTold()).toBe(false)
-  expect(await detail(orderId)).toMatchObject({ orderStatus: 1 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_ACCEPT })
   expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
-  expect(await detail(orderId)).toMatchObject({ orderStatus: -1 })
+  expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_CANCELLED })
   expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
   // What went back is no matter of who has refused.
   const told = async (member: Member) => (await detail(orderId, member)).returnApplies
@@ -368,7 +447,10 @@ test('a customer hears of each offer and of who has taken his need, and a workma
   expect(await news(customer)).toBe(0)
   await call(workman, '/mall/artisan/needs/offerPrice', { orderId: bid.orderId, offerPrice: '80', feeList: [] })
   expect(await news(customer)).toBe(1)
-  await call(rival, '/mall/artisan/needs/appointAccept', { orderId: grabbed.orderId, accepted: 1 })
+  await call(rival, '/mall/artisan/needs/appointAccept', {
+    orderId: grabbed.orderId,
+    accepted: AppointmentReply.APPOINTMENT_ACCEPTED,
+  })
   expect(await news(customer)).toBe(2)
   const { workmanId } = server.world.workmen.of(workman)
   await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })
@@ -463,7 +545,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   })
   const { orderId } = server.world.serviceOrders.all()[0]
   const { datas, ...rest } = await detail(orderId, workman)
-  expect(rest).toMatchObject({ orderStatus: 3, workmanId: workman.roleIds.workmanId })
+  expect(rest).toMatchObject({ orderStatus: Status.SERVICE_WAIT_BOOK, workmanId: workman.roleIds.workmanId })
   expect(datas).toHaveLength(1)
   const rows = Object.fromEntries(datas[0].dataValues.map(({ key, value }) => [key, value]))
   expect(rows).toMatchObject({ 预约时间: free.replace(',', ' '), 楼层: '6', 护照: 'E123', 婚否: '已婚' })
@@ -509,7 +591,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
   ])
   placed.bookingTime = room(dayText(Date.now()), '0:00')
   expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
-  expect([placed.status, bills.byId(billOrderId).status]).toEqual([-1, 'cancelled'])
+  expect([placed.status, bills.byId(billOrderId).status]).toEqual([Status.SERVICE_CANCELLED, 'cancelled'])
 })
 
 test('a time is taken for a room, and for the workman who comes to his customers; other places receive several', async () => {
@@ -527,11 +609,11 @@ test('a time is taken for a room, and for the workman who comes to his customers
     at(ServicePlace.inShop).find(one => services.isRoom(one) === isRoom && one.skus[1] && isFree(one))!,
   )
   take(hall)
-  expect(take(hall).status, 'there is more than one seat').toBe(4)
+  expect(take(hall).status, 'there is more than one seat').toBe(Status.SERVICE_WAIT_PAY)
   // What costs nothing is agreed as soon as it is ordered, and can be called off.
   hotel.skus[0].price = 0
   const free = take(hotel)
-  expect(free).toMatchObject({ status: 3, workman: hotel.workman, bill: undefined })
+  expect(free).toMatchObject({ status: Status.SERVICE_WAIT_BOOK, workman: hotel.workman, bill: undefined })
   expect([isFree(hotel), isFree(hotel, hotel.skus[1])]).toEqual([false, true])
   const [seen, own] = await Promise.all([hotel.workman.member, customer].map(one => detail(free.orderId, one)))
   expect([seen.tel, JSON.stringify(seen).includes(customer.phone)], 'he was promised that').toEqual(['', false])
@@ -550,7 +632,10 @@ test('a time is taken for a room, and for the workman who comes to his customers
   const { booking } = visit
   visit.booking = { ...booking!, configTimes: '08:00' }
   orders.passTime()
-  expect([late.status, isFree(visit)], 'he does not work at that hour any more').toEqual([-1, false])
+  expect([late.status, isFree(visit)], 'he does not work at that hour any more').toEqual([
+    Status.SERVICE_CANCELLED,
+    false,
+  ])
   visit.booking = booking
   const unpaid = take(visit)
   expect(visits.filter(service => isFree(service) === (service.workman === visit.workman))).toEqual([])
@@ -565,7 +650,7 @@ test('a time is taken for a room, and for the workman who comes to his customers
   expect(visits.filter(service => service.workman === whole.workman && isFree(service))).toEqual([])
   services.remove(visit.workman.member, visit.id)
   orders.passTime()
-  expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(-1)
+  expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(Status.SERVICE_CANCELLED)
 })
 
 test('a service at home is paid for once there is an address to come to', async () => {

@@ -21,7 +21,7 @@ import type { Audited } from '../world/audits'
 import { sumOf, type Entry, type Trade } from '../world/ledger'
 import type { Member } from '../world/people'
 import { asPerson, heldRole, idInRole, isForPlatform, namedPersona, type Owned } from '../world/roles'
-import { namedIn, serverOf } from '../world/serviceOrderRecords'
+import { isAsked, serverOf } from '../world/serviceOrderRecords'
 import { isWorkmansTurn } from '../world/serviceOrderSteps'
 import { askedRefunds } from './afterSales'
 import { sellerBoard } from './promotions'
@@ -105,7 +105,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
     ...(call.has('admin') && { refundFee: world.refunds.all.length }),
     services: world.services.all().filter(({ workman }) => isSeen(workman)).length,
     locals: world.localPosts.all().filter(isSeenPerson).length,
-    serviceOrders: open(needs, need => isWorkmansTurn(need) || namedIn(need, me)?.accepted === 2),
+    serviceOrders: open(needs, need => isWorkmansTurn(need) || isAsked(need, me)),
     myOrders: open(orders, ({ status }) => status === MallOrderStatus.ORDER_PAID),
     returnApplies: open(refunds, ({ apply }) =>
       isSellersTurn({ status: apply.applyStatus, carrier: apply.logisticsName }),

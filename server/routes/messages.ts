@@ -26,7 +26,7 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
-import { isTaken, linesOf, namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
+import { isAgreed, linesOf, namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
 import { customerOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
 
@@ -251,7 +251,7 @@ function newsOf(need: Need, isCustomer: boolean) {
   const { type, workman, engageTime } = need
   const offers = isCustomer ? offersMade(need) : []
   // What he was to bring has been paid back meanwhile.
-  const refunded = isCustomer || !isTaken(need) ? [] : linesOf(need).filter(({ refunded }) => refunded)
+  const refunded = isCustomer || !isAgreed(need) ? [] : linesOf(need).filter(({ refunded }) => refunded)
   return [
     ...refunded.flatMap(({ name, application }) =>
       application && application.changeTime < (need.endTime ?? now())

@@ -9,6 +9,7 @@ import {
 } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
@@ -99,7 +100,9 @@ export function stateWord(world: World, need: Need, viewer: Member) {
 /** How an order stands for a viewer: a workman who has refused it, or was not the one to get it, has no part in it. */
 function stateFor(world: World, need: Need, viewer: Member) {
   const { workman, named } = need
-  const hasRefused = named.some(({ workman, accepted }) => workman.member === viewer && accepted === 0)
+  const hasRefused = named.some(
+    ({ workman, accepted }) => workman.member === viewer && accepted === AppointmentReply.APPOINTMENT_REFUSED,
+  )
   if (!isSide(world, need, viewer) && (workman || hasRefused))
     return { orderStatus: Status.SERVICE_INACTIVE, orderStatusCh: hasRefused ? '已拒接' : '已被接单', workmanId: 0 }
   return {

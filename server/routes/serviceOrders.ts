@@ -21,7 +21,7 @@ import { contactArchiveForm } from '../world/forms'
 import { wasPaid, type Order } from '../world/orderSteps'
 import { positionOf } from '../world/places'
 import { asPerson } from '../world/roles'
-import { goodsBought, namedIn, offersMade, refundableFees, type Need } from '../world/serviceOrderRecords'
+import { goodsBought, isAsked, namedIn, offersMade, refundableFees, type Need } from '../world/serviceOrderRecords'
 import type { ServiceOrders } from '../world/serviceOrders'
 import { isOver, stateOf, tabsOf } from '../world/serviceOrderSteps'
 import { offeringRoles } from '../world/workmen'
@@ -45,7 +45,6 @@ function ownNeeds(call: Call, done: boolean) {
     )
 }
 
-const isNamed = (need: Need, call: Call) => namedIn(need, call.me)?.accepted === 2
 const open = (call: Call) => {
   call.need(...visitingRoles)
   const { serviceOrders } = call.world
@@ -53,8 +52,8 @@ const open = (call: Call) => {
   const isForShop = (need: Need) => keepsShop(namedIn(need, call.me)?.workman.role)
   return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
 }
-const matching = (call: Call) => open(call).filter(need => !isNamed(need, call))
-const delivered = (call: Call) => open(call).filter(need => isNamed(need, call))
+const matching = (call: Call) => open(call).filter(need => !isAsked(need, call.me))
+const delivered = (call: Call) => open(call).filter(need => isAsked(need, call.me))
 const held = (call: Call, done: boolean) =>
   call.world.serviceOrders
     .all()

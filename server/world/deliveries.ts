@@ -9,7 +9,7 @@ import { isSendable, type Order } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { OrderPayments } from './serviceOrderPayments'
-import { isTaken, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
+import { isAgreed, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 
@@ -35,7 +35,7 @@ export function createDeliveries({ all }: OrderRegister, { reopen }: OrderPaymen
       return { order, lineIds: lines.map(({ id }) => id) }
     },
     /** Whether a workman has agreed to bring the goods to where they go now. */
-    isDelivered: (order: Order) => deliveriesOf(order).some(isTaken),
+    isDelivered: (order: Order) => deliveriesOf(order).some(isAgreed),
     /** Whether something was sent with a workman who has not been there for it yet. */
     isToFetch: (order: Order) =>
       deliveriesOf(order).some(
@@ -44,7 +44,7 @@ export function createDeliveries({ all }: OrderRegister, { reopen }: OrderPaymen
       ),
     /** Why goods can't be sent by another way than the delivery that is named; what he has fetched can be replaced. */
     sendingRefusal(order: Order, lineIds: number[], orderId?: number) {
-      const isHis = (need?: Need) => need && isTaken(need) && !need.startTime && need.orderId !== orderId
+      const isHis = (need?: Need) => need && isAgreed(need) && !need.startTime && need.orderId !== orderId
       return lineIds.some(id => isHis(deliveryWith(order, id))) ? '配送师傅已接单，商品只能由他配送' : undefined
     },
     /** The delivery that takes these goods along. */

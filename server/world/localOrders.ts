@@ -1,6 +1,7 @@
 /** Orders from the menu of a local shop: several of its services at once, brought to the customer or fetched by him. */
 import { ServicePlace, type LocalOrderLine, type LocalOrderSubmit } from '../../src/types/services'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
@@ -78,7 +79,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
         remarks: notes.map(({ service, note }) => `${service.serviceName}：${note}`).join('\n'),
         serveType: first.serveTypeId,
         ...(address && { site: homeOf(address) }),
-        named: [{ workman, accepted: 2 }],
+        named: [{ workman, accepted: AppointmentReply.APPOINTMENT_OPEN }],
         tenderLimit: 1,
         goods: orderedGoods(chosen),
         servicePlace: isFetched ? ServicePlace.inShop : ServicePlace.atCustomer,

@@ -1,5 +1,5 @@
 /** Which service orders end by themselves, and what becomes of those whose customer or workman goes. */
-import { ServiceOrderStatus as Status, ServiceOrderType as Type } from '../../src/types/serviceOrders'
+import { AppointmentReply, ServiceOrderStatus as Status, ServiceOrderType as Type } from '../../src/types/serviceOrders'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { timeText } from '../format'
@@ -7,7 +7,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { bookedFor, isBookable, isRoomLabel } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
-import { isTaken, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
+import { isAgreed, isRefusedByAll, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 import type { WorkmanRecord } from './workmen'
@@ -50,7 +50,7 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     ['该时间已停止预约', need => isUnpaid(need) && isClosed(need)],
     ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
-    ['商品已退款或已发货，无需配送', need => need.delivery && !isTaken(need) && !linesToBring(need).length],
+    ['商品已退款或已发货，无需配送', need => need.delivery && !isAgreed(need) && !linesToBring(need).length],
   ]
   const running = () => all().filter(need => !isOver(need))
 
@@ -59,8 +59,8 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     if (need.workman && isMeant(need.workman)) reopen(need, reason)
     need.offers = need.offers.filter(({ workman }) => !isMeant(workman))
     const named = need.named.find(({ workman }) => isMeant(workman))
-    if (named) Object.assign(named, { accepted: 0, remarks: reason })
-    if (named && need.named.every(({ accepted }) => accepted === 0)) end(need, reason)
+    if (named) Object.assign(named, { accepted: AppointmentReply.APPOINTMENT_REFUSED, remarks: reason })
+    if (named && isRefusedByAll(need)) end(need, reason)
   }
 
   return {

@@ -1,6 +1,7 @@
 /** What a service order costs: its bills, who earns them, and how money and order end. */
 import { AfterSaleStatus } from '../../src/types/afterSales'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
@@ -38,7 +39,7 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
     fixGoods(need)
     if (need.type === Type.SERVICE_TYPE_APPOINTED && !need.workman) {
       const [booked] = need.named
-      booked.accepted = 1
+      booked.accepted = AppointmentReply.APPOINTMENT_ACCEPTED
       engage(need, booked.workman)
     }
     // A second visit sells nothing more.

@@ -3,6 +3,7 @@ import { AfterSaleStatus } from '../../src/types/afterSales'
 import type { KeyValueRow } from '../../src/types/options'
 import { ServicePlace, type ServiceSku } from '../../src/types/services'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   type AppointedWorkman,
   type FlowStep,
@@ -170,7 +171,7 @@ export function linesOf(need: Need) {
   if (!delivery) return []
   const { order, lineIds } = delivery
   const lines = order.lines.filter(({ id }) => lineIds.includes(id))
-  if (endTime || isTaken(need)) return lines
+  if (endTime || isAgreed(need)) return lines
   const isElsewhere = ({ time, dispatchOrderId }: Parcel) => time > createTime && dispatchOrderId !== orderId
   const gone = order.parcels.filter(isElsewhere).flatMap(({ lineIds }) => lineIds)
   return lines.filter(({ id, refunded }) => !refunded && !gone.includes(id))
@@ -195,10 +196,16 @@ export const piecesOf = ({ goods }: Need) =>
 
 export const offersMade = (need: Need) => need.offers.filter(offer => !offer.isSecond)
 export const namedIn = ({ named }: Need, member: Member) => named.find(({ workman }) => workman.member.id === member.id)
+/** The customer has named him, and he has not answered yet. */
+export const isAsked = (need: Need, member: Member) =>
+  namedIn(need, member)?.accepted === AppointmentReply.APPOINTMENT_OPEN
+/** Its customer named workmen, and none of them will do it. */
+export const isRefusedByAll = ({ named }: Need) =>
+  named.length > 0 && named.every(({ accepted }) => accepted === AppointmentReply.APPOINTMENT_REFUSED)
 /** Nobody has been there, and nobody comes before it is paid for. */
 export const isUnpaid = ({ status, startTime }: Need) => status === Status.SERVICE_WAIT_PAY && !startTime
 /** A workman has agreed to do it, and its customer to what that costs. */
-export const isTaken = (need: Need) => !!need.workman && !isUnpaid(need)
+export const isAgreed = (need: Need) => !!need.workman && !isUnpaid(need)
 /** Workmen can take it or bid for it. */
 export const isOffered = (need: Need) => canTake('take', need) || canTake('offer', need)
 /**
@@ -208,7 +215,8 @@ export const isOffered = (need: Need) => canTake('take', need) || canTake('offer
 export function serverOf(need: Need) {
   if (need.workman) return need.workman
   const asked = need.named.find(({ workman, accepted }) => keepsShop(workman.role) && accepted)
-  return asked && (asked.accepted === 1 || isOffered(need)) ? asked.workman : undefined
+  const hasAccepted = asked?.accepted === AppointmentReply.APPOINTMENT_ACCEPTED
+  return asked && (hasAccepted || isOffered(need)) ? asked.workman : undefined
 }
 /** Whose service or meal was ordered, also before he has the order; for a need that is nobody until one is chosen. */
 export const orderedFrom = ({ workman, booking, meal, named }: Need) =>

@@ -8,7 +8,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { isSameCity } from './places'
 import { bookedFor } from './serviceBookings'
-import { isOffered, namedIn, sidesOf, siteOf, wasAppealed, type Need, type Site } from './serviceOrderRecords'
+import { isAsked, isOffered, namedIn, sidesOf, siteOf, wasAppealed, type Need, type Site } from './serviceOrderRecords'
 import { canTake, move, stateOf, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
 
 /** By its last day somebody has to have come for it. */
@@ -72,7 +72,7 @@ export function createOrderRegister({ ids, workmen, oversight, ledger }: World) 
   const sides: Record<Side, [test: (need: Need, member: Member) => boolean, refusal: string]> = {
     customer: [(need, member) => need.member.id === member.id, '订单不存在'],
     invited: [isOpenTo, '您不能接这个订单'],
-    named: [(need, member) => namedIn(need, member)?.accepted === 2, '您没有被指派这个订单'],
+    named: [isAsked, '您没有被指派这个订单'],
     holder: [isHolder, '这不是您的订单'],
     // After an appeal only administrators decide.
     judge: [(need, member) => judges(need, member) || (isHolder(need, member) && !wasAppealed(need)), '没有权限'],

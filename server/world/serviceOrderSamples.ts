@@ -1,5 +1,5 @@
 /** Takes sample needs down every road that a service order can go, each to another point of it. */
-import { ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrders'
+import { AppointmentReply, ServiceOrderStatus, type NeedForm, type OfferForm } from '../../src/types/serviceOrders'
 import { at, day, hour, minute } from '../clock'
 import { dayText } from '../format'
 import { seeded } from '../random'
@@ -150,7 +150,7 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
     const report = { orderId, remarks: '现场已检查', pic: services.kinds.get(need.serveType)!.icon! }
     const take: Record<string, (time: Date) => unknown> = {
       pay: () => pay(need),
-      take: () => orders.answer(by, { orderId, accepted: 1 }),
+      take: () => orders.answer(by, { orderId, accepted: AppointmentReply.APPOINTMENT_ACCEPTED }),
       book: time => orders.book(by, { orderId, time: dayText(time), remarks: '到前电话联系' }),
       arrive: () => orders.checkIn(by, report),
       second: time => orders.proposeSecond(by, { ...offer(orderId, 90), time: dayText(time) }),
@@ -255,7 +255,11 @@ export function fillServiceOrders({ serviceOrders: orders, people, workmen, bill
       tenderLimit: 3,
     })
     orders.offer(both, offer(named.orderId, 260))
-    orders.answer(bidders[0].member, { orderId: named.orderId, accepted: 0, remarks: '这几天已约满' })
+    orders.answer(bidders[0].member, {
+      orderId: named.orderId,
+      accepted: AppointmentReply.APPOINTMENT_REFUSED,
+      remarks: '这几天已约满',
+    })
 
     // One that never came into effect.
     const spare = { serveType, needsTitle: '临时看护半天', needsRemarks: '下午一点到五点，陪老人说说话。' }

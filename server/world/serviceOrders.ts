@@ -5,6 +5,7 @@
 import type { CommentReply } from '../../src/types/comment'
 import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
@@ -42,7 +43,7 @@ import {
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
-import { isUnpaid, namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
+import { isRefusedByAll, isUnpaid, namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
 import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Service } from './services'
@@ -68,7 +69,7 @@ export function createServiceOrders(world: World) {
       ? taken === service && services.isRoom(service) && lines.some(({ sku }) => skuIds.includes(sku.skuId))
       : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
   /** Whether somebody has what is wanted, from the moment in which he has ordered it. */
-  const isTaken = (service: Service, skuIds: number[], wanted: string, by?: Need) =>
+  const isOccupied = (service: Service, skuIds: number[], wanted: string, by?: Need) =>
     all().some(
       need =>
         need !== by &&
@@ -109,7 +110,10 @@ export function createServiceOrders(world: World) {
       if (!due) throw new Refused('服务费用必须大于0')
       const kind = found(services.kinds.get(Number(form.serveType)), '服务类型')
       const isBidding = Number(form.orderType) === Type.SERVICE_TYPE_BIDDING
-      const named = idList(form.appointWorkman).map(id => ({ workman: workmen.byId(id), accepted: 2 as const }))
+      const named = idList(form.appointWorkman).map(id => ({
+        workman: workmen.byId(id),
+        accepted: AppointmentReply.APPOINTMENT_OPEN,
+      }))
       if (named.length > 5) throw new Refused('最多选择5人')
       if (named.some(({ workman }) => workman.member.id === member.id)) throw new Refused('不能指派自己')
       const regionCode = district(form.regionCode, '请选择所在区域')
@@ -174,7 +178,7 @@ export function createServiceOrders(world: World) {
         remarks: lines.map(({ sku }) => sku.skuData).join('，'),
         serveType: service.serveTypeId,
         site: bookingSite(world, service, member, Number(form.addressId)),
-        named: [{ workman, accepted: 2 }],
+        named: [{ workman, accepted: AppointmentReply.APPOINTMENT_OPEN }],
         tenderLimit: 1,
         goods: orderedGoods(lines),
         booking: { service, lines },
@@ -194,7 +198,7 @@ export function createServiceOrders(world: World) {
      */
     isFree: (service: Service, skuIds: number[], bookingTime: string) =>
       (isRoomLabel(bookingTime) || isBookable(service, bookingTime, now())) &&
-      !isTaken(service, skuIds, bookedFor(bookingTime, now())),
+      !isOccupied(service, skuIds, bookedFor(bookingTime, now())),
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {
@@ -203,14 +207,17 @@ export function createServiceOrders(world: World) {
         if (workman && workman.member !== member) throw movedOn('手慢了，订单已被其他师傅接走', status)
         const need = turn('take', member, orderId)
         const named = namedIn(need, member)
-        if (named) named.accepted = 1
+        if (named) named.accepted = AppointmentReply.APPOINTMENT_ACCEPTED
         engage(need, named?.workman ?? workmen.doing(member, need.serveType))
         for (const fee of need.fees) earn(need, fee)
         return take('take', need)
       }
       const need = turn('refuse', member, orderId)
-      Object.assign(namedIn(need, member)!, { accepted: 0, remarks: words(remarks, '请输入拒绝原因') })
-      if (need.named.every(({ accepted }) => accepted === 0)) end(need, `师傅已拒接：${remarks}`)
+      Object.assign(namedIn(need, member)!, {
+        accepted: AppointmentReply.APPOINTMENT_REFUSED,
+        remarks: words(remarks, '请输入拒绝原因'),
+      })
+      if (isRefusedByAll(need)) end(need, `师傅已拒接：${remarks}`)
     },
     hide: (member: Member, id: number) => byId(id).hiddenFrom.add(member.id),
 
@@ -221,7 +228,7 @@ export function createServiceOrders(world: World) {
       if (need.tenderLimit && need.offers.length >= need.tenderLimit) throw movedOn('报价人数已满', need.offers.length)
       const named = namedIn(need, member)
       need.offers.push(readOffer(named?.workman ?? workmen.doing(member, need.serveType), form, false))
-      if (named) named.accepted = 1
+      if (named) named.accepted = AppointmentReply.APPOINTMENT_ACCEPTED
     },
     choose(member: Member, id: number, workmanId: number) {
       const need = turn('choose', member, id)
@@ -262,7 +269,7 @@ export function createServiceOrders(world: World) {
       const moved = before && before !== day ? `${day} ${hour}` : undefined
       const current = timeText(now())
       const skuIds = booking?.lines.map(({ sku }) => sku.skuId)
-      const isFull = !!moved && !!booking && isTaken(booking.service, skuIds!, moved, need)
+      const isFull = !!moved && !!booking && isOccupied(booking.service, skuIds!, moved, need)
       const isPossible = !!moved && !isFull && moved > current
       // Who has been there already can be noted afterwards, which takes no place from today's guests.
       const isNote = booked <= current && day === dayText(now())

@@ -306,6 +306,13 @@ export interface Offer {
   remarks: string
 }
 
+/** What a workman whom the customer named has said. */
+export enum AppointmentReply {
+  APPOINTMENT_REFUSED = 0,
+  APPOINTMENT_ACCEPTED = 1,
+  APPOINTMENT_OPEN = 2,
+}
+
 /** A workman whom the customer named, and his answer. */
 export interface AppointedWorkman {
   workmanId: number
@@ -313,8 +320,7 @@ export interface AppointedWorkman {
   workmanPhoto: string
   score: number
   identify: number
-  /** 0 refused, 1 accepted, 2 not answered yet. */
-  accepted: 0 | 1 | 2
+  accepted: AppointmentReply
   fee?: number
   remarks?: string
 }
@@ -322,7 +328,7 @@ export interface AppointedWorkman {
 /** A workman's answer to a need that names him; a refusal gives the reason. */
 export interface AppointmentAnswer {
   orderId: number
-  accepted: 0 | 1
+  accepted: AppointmentReply.APPOINTMENT_REFUSED | AppointmentReply.APPOINTMENT_ACCEPTED
   remarks?: string
 }
 

@@ -19,6 +19,7 @@ import { toast } from '../../platform/prompts'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import { usePayment } from '../../store/payment'
 import {
+  AppointmentReply,
   ServiceFlowCode as Flow,
   ServiceOrderStatus as Status,
   ServiceOrderType as Type,
@@ -104,7 +105,11 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
         main: true,
         when: order => inFull(order) || !isBidding(order),
         ask: '确认接单?',
-        call: ({ orderId }) => handleNeeds({ orderId, accepted: 1 }, { showLoading: true, successToast: true }),
+        call: ({ orderId }) =>
+          handleNeeds(
+            { orderId, accepted: AppointmentReply.APPOINTMENT_ACCEPTED },
+            { showLoading: true, successToast: true },
+          ),
         then: 'taken',
       },
       refunds,
