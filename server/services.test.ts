@@ -653,6 +653,47 @@ test('a time is taken for a room, and for the workman who comes to his customers
   expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(Status.SERVICE_CANCELLED)
 })
 
+test('a bed is let by the date, one at a time, and free again once its guest has called off or not paid', () => {
+  const { services, serviceOrders: orders, bills } = server.world
+  const offered = services
+    .all()
+    .filter(
+      service =>
+        services.isOffered(service) &&
+        services.isOf(service, '酒店民宿') &&
+        service.booking &&
+        !service.workman.closedFor,
+    )
+  const isByHour = ({ serviceName }: Service) => serviceName.includes('钟点')
+  const [bed, byHour] = [false, true].map(wanted => offered.find(service => isByHour(service) === wanted)!)
+  const configDates = Array.from({ length: 31 }, (_, day) => day + 1).join()
+  for (const service of [bed, byHour]) service.booking = { configDates, configTimes: '09:00,10:30,14:00,19:00' }
+  const on = (days: number, hour: string) => `${dayText(Date.now() + days * day)},${hour}`
+  const order = ({ serviceId, skus: [{ skuId }] }: Service, bookingTime: string, quantity = 1) =>
+    orders.submit(customer, { serviceId, bookingTime, skus: [{ skuId, quantity }] })
+
+  expect(() => order(bed, on(3, '10:30'), 2)).toThrow('限购1件')
+  const first = order(bed, on(3, '10:30'))
+  expect(() => order(bed, on(3, '19:00'))).toThrow('预约已满')
+  expect(orders.bookedDates(bed, bed.skus[0])).toEqual([dayText(Date.now() + 3 * day)])
+  order(byHour, on(3, '10:30'), 2)
+  order(byHour, on(3, '19:00'))
+  expect(orders.bookedDates(byHour, byHour.skus[0])).toEqual([])
+
+  // A guest comes on another day, where that is free.
+  bills.pay(first.bill!.billOrderId, customer)
+  const second = order(bed, on(4, '14:00'))
+  const move = (days: number) =>
+    orders.book(bed.workman.member, { orderId: first.orderId, time: dayText(Date.now() + days * day), remarks: '' })
+  expect(() => move(4)).toThrow('预约已满')
+  bills.cancel(second.bill!.billOrderId, customer)
+  move(4)
+  expect([3, 4].map(days => orders.isFree(bed, [bed.skus[0].skuId], on(days, '09:00')))).toEqual([true, false])
+  orders.applyRefund(customer, { orderId: first.orderId, refundFeeId: first.fees[0].id, remarks: '不去了' })
+  orders.decideRefund(bed.workman.member, { orderId: first.orderId, applyId: 0 }, true)
+  expect(orders.bookedDates(bed, bed.skus[0])).toEqual([])
+})
+
 test('a service at home is paid for once there is an address to come to', async () => {
   const { services, serviceOrders } = server.world
   const service = services

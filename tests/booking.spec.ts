@@ -232,6 +232,49 @@ test('an examination is ordered with who comes to it, and its number stands in n
   ])
 })
 
+test('a bed is booked for a date that nobody else has, and one of it', async ({ open, platform }) => {
+  const { services, people, serviceOrders } = platform.world
+  const service = services
+    .all()
+    .find(service => services.isOf(service, '酒店民宿') && service.booking?.configTimes && !service.workman.closedFor)!
+  const [{ skuId }] = service.skus
+  const { serviceId } = service
+  service.booking!.configDates = Array.from({ length: 31 }, (_, day) => day + 1).join()
+  const [taken, wanted] = [1, 2].map(days => dayjs().add(days, 'day'))
+  const order = (day: dayjs.Dayjs) =>
+    serviceOrders.submit(people.byPhone('13800000002')!, {
+      serviceId,
+      skus: [{ skuId, quantity: 1 }],
+      bookingTime: `${day.format('YYYY-MM-DD')},09:00`,
+    })
+  order(taken)
+  const page = await open(
+    `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${serviceId}&skuId=${skuId}`,
+    shopper,
+  )
+  await top(page).getByText('请选择预约时间').click()
+  await look(page)
+  await page
+    .locator('.booking-sheet')
+    .getByRole('button', { name: taken.format('M月D日'), exact: true })
+    .first()
+    .click({ force: true })
+  await toast(page, '这一天已被预订')
+  await pickDay(page, wanted)
+  await button(page, '14:00').click()
+  await button(page, '确定').click()
+  await button(page, '立即预约').click()
+  await expect(top(page).getByText('限购1件')).toBeVisible()
+  await expect(button(page, '增加')).toHaveClass(/disabled/)
+
+  // Somebody else was quicker.
+  order(wanted)
+  await button(page, '确认').click()
+  await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
+  await toast(page, '预约已满，请重新选择')
+  await expect(top(page).getByText('请选择预约时间')).toBeVisible()
+})
+
 test('a room is booked by day and hour', async ({ open, platform }) => {
   const { services } = platform.world
   const service = services.all().find(service => services.isOf(service, 'KTV'))!

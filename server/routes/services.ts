@@ -1,6 +1,12 @@
 /** Finding, booking and keeping service products, and the forms that go with them. */
 import type { KeyValue } from '../../src/types/options'
-import { ServicePlace, type DictLabel, type ServeTypeDict, type ServiceGroup } from '../../src/types/services'
+import {
+  ServicePlace,
+  type DictLabel,
+  type ServeTypeDict,
+  type ServiceGroup,
+  type ServiceSku,
+} from '../../src/types/services'
 import type { ShopSaleState } from '../../src/types/shops'
 import { isServing, visitingRoles } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
@@ -161,12 +167,17 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/search/history/top': ({ world }) => world.searches.top('service'),
 
   'GET /mall/service/pub/detail/:id': call => {
-    const { services, visits } = call.world
+    const { services, serviceOrders, visits } = call.world
     const service = services.byId(call.id())
     const isKept = call.keeps(service.workman)
     if (!services.isPublic(service) && !isKept) throw new Refused('这项服务已下架')
     if (!isKept) visits.count(service.memberId)
-    return services.view(service, call.text('region'), isKept)
+    const view = services.view(service, call.text('region'), isKept)
+    const withDates = (sku: ServiceSku) => {
+      const bookedDates = serviceOrders.bookedDates(service, sku).join(',')
+      return bookedDates ? { ...sku, bookedDates } : sku
+    }
+    return { ...view, skus: view.skus.map(withDates) }
   },
   'GET /mall/service/:id/skus': call => {
     const ids = idList(call.text('skuIds'))

@@ -1,7 +1,13 @@
 /** What a customer books of a service product: which times there are, what he has to tell, and what it comes to. */
 import type { KeyValueRow } from '../../src/types/options'
 import type { ServiceOrderGoods } from '../../src/types/serviceOrders'
-import { ServicePlace, certificates, type Examination, type ServiceOrderSubmit } from '../../src/types/services'
+import {
+  ServicePlace,
+  certificates,
+  type Examination,
+  type ServiceOrderSubmit,
+  type ServiceSku,
+} from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
 import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
@@ -35,9 +41,10 @@ export function bookedFor(bookingTime: string, ordered: Date) {
 /** The same for who reads it: one for a day names no hour. */
 export const bookingText = (bookingTime: string, ordered: Date) => bookedFor(bookingTime, ordered).replace(' 24:00', '')
 
+export const isSameDay = (one: string, other: string) => one.slice(0, 10) === other.slice(0, 10)
 /** Whether two bookings meet, each as `bookedFor` tells it: one for a day takes all of it. */
 export const isSameTime = (one: string, other: string) =>
-  one === other || (one.slice(0, 10) === other.slice(0, 10) && [one, other].some(time => time.endsWith('24:00')))
+  one === other || (isSameDay(one, other) && [one, other].some(time => time.endsWith('24:00')))
 
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
 export function isBookable({ booking }: Service, bookingTime: string, now: Date) {
@@ -47,7 +54,11 @@ export function isBookable({ booking }: Service, bookingTime: string, now: Date)
   return textList(booking?.configTimes).includes(time) && `${date} ${time}` > timeText(now)
 }
 
-export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = []) {
+export function chosenSkus(
+  service: Service,
+  skus: ServiceOrderSubmit['skus'] = [],
+  limitOf = ({ limitNum }: ServiceSku) => limitNum,
+) {
   const counts = new Map<number, number>()
   const lines = skus.map(({ skuId, quantity }) => {
     const sku = service.skus.find(sku => sku.skuId === Number(skuId))
@@ -55,7 +66,8 @@ export function chosenSkus(service: Service, skus: ServiceOrderSubmit['skus'] = 
     if (!Number.isInteger(quantity) || quantity < 1) throw new Refused('请选择购买数量')
     const count = (counts.get(sku.skuId) ?? 0) + quantity
     counts.set(sku.skuId, count)
-    if (sku.limitNum && count > sku.limitNum) throw new Refused(`${service.serviceName}限购${sku.limitNum}件`)
+    const limit = limitOf(sku)
+    if (limit && count > limit) throw new Refused(`${service.serviceName}限购${limit}件`)
     return { service, sku, quantity }
   })
   if (!lines.length) throw new Refused('请选择下单商品')

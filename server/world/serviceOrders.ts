@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import { ServicePlace, type ServiceOrderSubmit } from '../../src/types/services'
+import { ServicePlace, isLetByDate, type ServiceOrderSubmit, type ServiceSku } from '../../src/types/services'
 import {
   AppointmentReply,
   ServiceFlowCode as Flow,
@@ -37,6 +37,7 @@ import {
   chosenSkus,
   isBookable,
   isRoomLabel,
+  isSameDay,
   isSameTime,
   orderedGoods,
   priceOf,
@@ -63,22 +64,23 @@ export function createServiceOrders(world: World) {
   const { all, byId, isOpenTo, add, turn, take } = register
   const { earn, engage, settle, charge, dropUnpaid, close, end } = payments
 
-  /** Whether a booking leaves no place for another: that of a room, or of who comes to his customers. */
-  const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[]) =>
+  const takesDate = (service: Service, sku: ServiceSku) =>
+    isLetByDate({ ...service, serveTypeCh: services.kinds.get(service.serveTypeId)!.serveTypeName }, sku)
+  /** Whether a booking leaves no place for another on its day: that of a room, or of who comes to his customers. */
+  const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[], isAtOnce: boolean) =>
     service.servicePlace === ServicePlace.inShop
-      ? taken === service && services.isRoom(service) && lines.some(({ sku }) => skuIds.includes(sku.skuId))
-      : taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
+      ? taken === service &&
+        services.isRoom(service) &&
+        lines.some(({ sku }) => skuIds.includes(sku.skuId) && (isAtOnce || takesDate(service, sku)))
+      : isAtOnce && taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
   /** Whether somebody has what is wanted, from the moment in which he has ordered it. */
   const isOccupied = (service: Service, skuIds: number[], wanted: string, by?: Need) =>
-    all().some(
-      need =>
-        need !== by &&
-        need.booking &&
-        need.bookingTime &&
-        need.status !== Status.SERVICE_CANCELLED &&
-        isSameTime(bookedFor(need.bookingTime, need.createTime), wanted) &&
-        isSameSeat(need.booking, service, skuIds),
-    )
+    all().some(need => {
+      const { booking, bookingTime, createTime, status } = need
+      if (need === by || !booking || !bookingTime || status === Status.SERVICE_CANCELLED) return false
+      const begins = bookedFor(bookingTime, createTime)
+      return isSameDay(begins, wanted) && isSameSeat(booking, service, skuIds, isSameTime(begins, wanted))
+    })
 
   const orders = {
     all,
@@ -161,10 +163,10 @@ export function createServiceOrders(world: World) {
       if (!services.isPublic(service)) throw new Refused('服务已下架')
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
-      const lines = chosenSkus(service, form.skus)
+      const bookingTime = String(form.bookingTime ?? '')
+      const lines = chosenSkus(service, form.skus, sku => (bookingTime && takesDate(service, sku) ? 1 : sku.limitNum))
       const price = priceOf(lines)
       expectRead(form.payAmount, price, '请重新下单')
-      const bookingTime = String(form.bookingTime ?? '')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
       const skuIds = lines.map(({ sku }) => sku.skuId)
       if (bookingTime && !orders.isFree(service, skuIds, bookingTime)) throw new Refused('预约已满，请重新选择')
@@ -199,6 +201,15 @@ export function createServiceOrders(world: World) {
     isFree: (service: Service, skuIds: number[], bookingTime: string) =>
       (isRoomLabel(bookingTime) || isBookable(service, bookingTime, now())) &&
       !isOccupied(service, skuIds, bookedFor(bookingTime, now())),
+
+    /** On which days a bed can't be had any more. */
+    bookedDates: (service: Service, sku: ServiceSku) =>
+      takesDate(service, sku)
+        ? all()
+            .filter(({ booking, bookingTime }) => booking?.service === service && bookingTime)
+            .map(({ bookingTime, createTime }) => bookedFor(bookingTime!, createTime).slice(0, 10))
+            .filter((date, place, dates) => dates.indexOf(date) === place && isOccupied(service, [sku.skuId], date))
+        : [],
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {

@@ -53,10 +53,18 @@ export interface ServiceSku {
   /** The most that one order may take; 0 without a limit. */
   limitNum: number
   orderCounts?: number
+  /** The days on which this bed is somebody's ("2025-05-06"), joined by commas. */
+  bookedDates?: string
 }
 
+/** A bed is let by the date, one at a time and at whatever hour its guest comes; rooms by the hour are not. */
+export const isLetByDate = (
+  { serviceName, serveTypeCh }: Pick<ServiceProduct, 'serviceName' | 'serveTypeCh'>,
+  { skuData }: Pick<ServiceSku, 'skuData'>,
+) => serveTypeCh === '酒店民宿' && !`${serviceName}${skuData}`.includes('钟点')
+
 /** A SKU as its editor sends it. */
-export interface ServiceSkuForm extends Omit<ServiceSku, 'serviceId' | 'price' | 'orderCounts'> {
+export interface ServiceSkuForm extends Omit<ServiceSku, 'serviceId' | 'price' | 'orderCounts' | 'bookedDates'> {
   serviceId: number | string
   price: number | string
 }
