@@ -187,11 +187,13 @@ function moves(scene: Scene, price: number): Move<Side>[] {
       name: `${by}: ${name}`,
       run() {
         const [wasHis, fee, address] = [isHis(scene), feeOf(scene), siteOf(need).address]
+        const hasStopped = !workman.roles.includes('workman')
         at((scene.time += second), () => {
           make()
           world.serviceOrders.passTime()
         })
         if (['customer', 'buyer'].includes(by) && feeOf(scene) < fee) scene.wrong = 'his fee is gone without him'
+        if (hasStopped && feeOf(scene) > fee) scene.wrong = 'he has lost his role, and sells on'
         if ((wasHis || need.offers.length) && siteOf(need).address !== address)
           scene.wrong = 'he has to go elsewhere for the same'
       },

@@ -19,6 +19,7 @@ import type { Member } from './people'
 import { idInRole } from './roles'
 import { canBeAppealed, changeTime } from './serviceOrderRecords'
 import { dropChange } from './shelves'
+import { stopped } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
@@ -67,7 +68,7 @@ export function createDepartures({
 
   people.uponLoss((member, role) => {
     if (sellsGoods(role)) endUnpaid(soldBy(member), '店铺已停止营业，订单已取消')
-    serviceOrders.releaseWorkman(member, '师傅已停止接单', role)
+    serviceOrders.releaseWorkman(member, stopped, role)
   })
 
   return {

@@ -27,7 +27,15 @@ const isPaid = ({ fees }: Need) => fees.some(({ refundTime }) => !refundTime)
 const isOpenWith = (need: Need, isMeant: IsMeant) =>
   (!need.workman || isUnpaid(need)) && [...need.named, ...need.offers].some(({ workman }) => isMeant(workman))
 
-export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPayments, { services }: World) {
+/** He has been there, and wants to be paid for coming again. */
+const isSecondUnpaid = ({ status, startTime }: Need) =>
+  !!startTime && [Status.SERVICE_SECOND_PROPOSED, Status.SERVICE_WAIT_PAY].includes(status)
+
+export function createEndings(
+  { all }: OrderRegister,
+  { reopen, dropProposal, end }: OrderPayments,
+  { services }: World,
+) {
   /** What is off sale, or of another size now; who has quoted a price for it stands by that. */
   const soldOut = ({ type, meal, booking }: Need) =>
     type !== Type.SERVICE_TYPE_APPOINTED
@@ -79,7 +87,10 @@ export function createEndings({ all }: OrderRegister, { reopen, end }: OrderPaym
     /** Ends what a workman could still be paid for, in one of his roles or in all. */
     releaseWorkman(member: Member, reason: string, role?: RoleName) {
       const isMeant: IsMeant = workman => workman.member === member && (!role || workman.role === role)
-      for (const need of running()) if (isOpenWith(need, isMeant)) withdraw(need, isMeant, reason)
+      for (const need of running()) {
+        if (isOpenWith(need, isMeant)) withdraw(need, isMeant, reason)
+        else if (need.workman && isMeant(need.workman) && isSecondUnpaid(need)) dropProposal(need, reason)
+      }
     },
     /** Ends what a customer has published, chosen or ordered. */
     releaseCustomer(customer: Member, reason: string) {

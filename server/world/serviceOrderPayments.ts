@@ -63,6 +63,13 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
     const nobody = { workman: undefined, workmanFace: undefined, engageTime: undefined }
     Object.assign(need, { ...nobody, status: Status.SERVICE_WAIT_OFFER, due: need.budget, bill: undefined })
   }
+  /** A second visit that nobody has paid for doesn't come: the first one goes on. */
+  function dropProposal(need: Need, reason: string) {
+    if (need.bill) bills.lapse(need.bill, reason)
+    need.offers.pop()
+    need.flows.push({ ...flowStep(Flow.FLOW_CANCEL, reason), curFlowCh: '二次服务取消' })
+    Object.assign(need, { status: Status.SERVICE_IN_PROGRESS, due: undefined, bill: undefined })
+  }
   /** Takes back the bill for what its customer doesn't want any more. */
   function dropUnpaid(need: Need, reason: string) {
     if (!need.bill) return
@@ -155,6 +162,6 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
     if (delivery && !startTime) world.orders.keepBack(delivery.order, need.orderId)
   }
 
-  return { earn, engage, settle, charge, dropUnpaid, reopen, fileRefund, payBack, close, end }
+  return { earn, engage, settle, charge, dropUnpaid, dropProposal, reopen, fileRefund, payBack, close, end }
 }
 export type OrderPayments = ReturnType<typeof createOrderPayments>

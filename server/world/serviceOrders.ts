@@ -48,7 +48,7 @@ import { isRefusedByAll, isUnpaid, namedIn, type Booking, type Need, type Stored
 import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import type { Service } from './services'
-import type { WorkmanRecord } from './workmen'
+import { serves, type WorkmanRecord } from './workmen'
 
 function dayFromToday(typed: string, now: Date) {
   const day = realDay(typed)
@@ -297,6 +297,7 @@ export function createServiceOrders(world: World) {
     },
     proposeSecond(member: Member, form: OfferForm & { time: string }) {
       const need = turn('proposeSecond', member, form.orderId)
+      if (!serves(need.workman!)) throw new Refused('您已停止接单，请完成客户已付款的服务')
       dayFromToday(form.time, now())
       const offer = readOffer(need.workman!, form, true)
       need.offers.push(offer)

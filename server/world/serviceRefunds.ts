@@ -19,13 +19,14 @@ import type { OrderPayments } from './serviceOrderPayments'
 import { canBeAppealed, refundableFees, type Need, type Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
+import { serves, stopped } from './workmen'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
 
 export function createServiceRefunds(
   { all, byId, turn, take, judges }: OrderRegister,
-  { fileRefund, payBack, end }: OrderPayments,
+  { fileRefund, payBack, dropProposal, end }: OrderPayments,
   { desks }: World,
 ) {
   /**
@@ -40,8 +41,10 @@ export function createServiceRefunds(
     const isServed = visit && (!first.length || first.some(fee => !fee.refundTime))
     const isToCome = need.status === Status.SERVICE_WAIT_BOOK || need.status === Status.SERVICE_BOOKED
     const last = need.fees.at(-1)!
-    if (isServed && isToCome && last.refundTime && !first.includes(last)) need.status = Status.SERVICE_SECOND_PROPOSED
-    else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
+    if (isServed && isToCome && last.refundTime && !first.includes(last)) {
+      need.status = Status.SERVICE_SECOND_PROPOSED
+      if (!serves(need.workman!)) dropProposal(need, stopped)
+    } else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>
     found(

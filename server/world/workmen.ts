@@ -38,6 +38,8 @@ export const isWorkman = (member: Member) => member.roles.some(isVisiting)
 export const offeringRoles: RoleName[] = [...new Set([...visitingRoles, ...servingRoles, ...administrators])]
 /** Whether somebody still has the role in which he is known. */
 export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
+/** What customers read of who has lost it: he ends what they have paid for, and sells nothing new. */
+export const stopped = '师傅已停止接单'
 
 export function createWorkmen({ people, regions, follows, types }: World) {
   const records = new Map<string, WorkmanRecord>()

@@ -173,6 +173,8 @@ interface ServiceOrderBase {
   /** Of the viewing workman: not 0 when the customer named him. */
   appointStatus: number
   secondServeStatus: number
+  /** Its workman has lost the role in which he took it: he ends it, and sells nothing new. */
+  hasStopped?: boolean
   /** Its customer, who reads it, can ask for money that he has paid. */
   isRefundable?: boolean
   /** JSON text of a list of `OrderRefund`. */

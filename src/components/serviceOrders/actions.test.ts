@@ -43,6 +43,7 @@ test.each<[OrderSide, object, string]>([
   ['workman', { ...bidding, tenderLimit: '40,0' }, '去报价'],
   ['workman', { ...bidding, tenderLimit: '3,3', offerStatus: 1 }, '查看报价'],
   ['workman', { ...held, orderStatus: Status.SERVICE_IN_PROGRESS }, '二次服务 服务完成'],
+  ['workman', { ...held, orderStatus: Status.SERVICE_IN_PROGRESS, hasStopped: true }, '服务完成'],
   ['workman', { ...held, orderStatus: Status.SERVICE_FINISHED, commentCounts: 1 }, '查看评价'],
   ['workman', { ...held, orderStatus: Status.SERVICE_REFUND_APPLIED, refunds: [refund] }, ''],
   [

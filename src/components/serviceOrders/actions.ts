@@ -157,7 +157,7 @@ const actions: Record<Status, Partial<Record<OrderSide, Action[]>>> = {
   [Status.SERVICE_IN_PROGRESS]: {
     customer: [askRefund, refunds],
     workman: [
-      { label: '二次服务', page: stepPage('secondServiceModal') },
+      { label: '二次服务', when: ({ hasStopped }) => !hasStopped, page: stepPage('secondServiceModal') },
       { label: '服务完成', main: true, page: stepPage('finishedModal') },
       refunds,
     ],
