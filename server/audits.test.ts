@@ -6,7 +6,9 @@ import type { PageResult } from '../src/types/request'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
+import { isPassed } from './world/audits'
 import type { Member } from './world/people'
+import { counts } from './world/shelves'
 
 let server: PlatformServer
 let calls: ReturnType<typeof callsTo>
@@ -108,6 +110,41 @@ test("a verdict is turned round from its user's page, by who has read it there",
     await calls.refused(platform, ...verdict({ ...read, revision: undefined }, false))
     await calls.ask(platform, ...verdict(read, false))
     expect(await calls.refused(another, ...verdict(read, true)), type).toMatch(/已审批|通过后/)
+  }
+})
+
+test('a refused change leaves what had passed; refused once more that ends, and only that comes back', async () => {
+  const { people, shops, qualifications } = server.world
+  const brand = people.byPhone('13800000006')!
+  const shop = shops.of(brand.id).find(shops.isRun)!
+  const { tel } = shop
+  const account = qualifications.payoutAccounts(brand.id).find(isPassed)!
+  const { bankNo } = account
+  const changed = [
+    { type: 'SHOP', record: shop, change: () => shops.save(brand, { ...shop, tel: '400' }, shop.id) },
+    {
+      type: 'BANK',
+      record: account,
+      change: () => qualifications.accounts.save(brand, { ...account, bankNo: '400' }, account.id),
+    },
+  ] as const
+  const shown = () => [
+    shops.shown(shop).tel,
+    qualifications.payoutAccounts(brand.id).find(({ id }) => id === account.id)!.bankNo,
+  ]
+  for (const { type, record, change } of changed) {
+    change()
+    const decide = (agree: boolean, revision = record.revision) =>
+      calls.ask(platform, ...verdict({ type, orderId: record.id, revision, url: 'http://app' } as AuditItem, agree))
+    const [card] = await desk(platform, type)
+    expect(card).toMatchObject({ orderId: record.id, hasPassed: true })
+    await decide(false)
+    for (const _ of [1, 2]) await decide(false, card.revision)
+    expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
+    await decide(false)
+    expect(counts(record), type).toBe(false)
+    await decide(true)
+    expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
   }
 })
 

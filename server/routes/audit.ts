@@ -9,6 +9,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
 import { isBelow, namedPersona, payeeRole } from '../world/roles'
+import { counts } from '../world/shelves'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -117,7 +118,14 @@ function overview(call: Call): UserOverview[] {
     const own = records.filter(record => record.memberId === member.id)
     const first = own.find(record => record.verifyStatus === VERIFY_PENDING) ?? own[0]
     return first
-      ? { type, counts: own.length, verifyStatus: first.verifyStatus, orderId: first.id, revision: first.revision ?? 0 }
+      ? {
+          type,
+          counts: own.length,
+          verifyStatus: first.verifyStatus,
+          orderId: first.id,
+          revision: first.revision ?? 0,
+          hasPassed: counts(first),
+        }
       : []
   })
 

@@ -31,6 +31,7 @@ interface Waiting {
   writers?: Audited['writers']
   createTime: Date
   revision?: number
+  hasPassed?: boolean
   isBack?: boolean
   /** The record's own page, with its query. */
   url: string

@@ -49,6 +49,8 @@ export interface AuditItem {
   createTimeCh: string
   /** The state that the card shows. */
   revision?: number
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   /** Its goods were sent back: it can only be agreed to. */
   isBack?: boolean
   /** The record's own page, with its query. */
@@ -81,4 +83,6 @@ export interface UserOverview {
   verifyStatus: VerifyStatus
   orderId: number
   revision?: number
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
 }

@@ -51,6 +51,8 @@ export interface RoleRegistration {
   typeCh: string
   status: VerifyStatus
   revision?: number
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   userName: string
   userPhoto: string
   memberId: number

@@ -30,6 +30,8 @@ export interface ShopInfo {
   relQualiId: number
   shopStatus: VerifyStatus
   revision?: number
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   /** Who runs it: a brand sells goods, a local merchant services. */
   userType?: UserType
   memberId: number

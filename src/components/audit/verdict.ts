@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { userAudit } from '../../api/audit'
 import { answer, useBusy } from '../../core/outcome'
 import { Refusal } from '../../core/request'
@@ -6,14 +6,25 @@ import { toast } from '../../platform/prompts'
 import type { MoreAction } from '../../kit/menu/menu'
 import { showConfirmModal } from '../../kit/sheets/modal'
 import type { AuditDecision } from '../../types/audit'
+import { VerifyStatus } from '../../types/options'
 
-/** What is decided on. */
+/** What is decided on, and how it stands. */
 interface Subject extends Pick<AuditDecision, 'type' | 'orderId' | 'memberId' | 'revision'> {
+  status: VerifyStatus
+  /** What has passed of it counts. */
+  hasPassed?: boolean
   /** What or whose it is; the sheets say so. */
   name: string
   /** Runs after each call, whether the verdict stands or not. */
   after: (stands: boolean) => unknown
 }
+
+/** What a refusal ends of something that has passed, told before it is sent. */
+const endingOf = ({ status, hasPassed = status === VerifyStatus.VERIFY_PASSED }: Subject) =>
+  hasPassed &&
+  (status === VerifyStatus.VERIFY_PENDING
+    ? '只拒绝本次待审核的修改，此前通过的内容继续有效。'
+    : '没有待审核的修改：确定后，已通过的内容立即失效。')
 
 /**
  * An administrator's verdict: a pass is confirmed first, and a refusal takes a reason, which the applicant gets as a
@@ -25,7 +36,10 @@ export function useVerdict() {
   const remarks = ref('')
   const { busy, run } = useBusy()
 
-  async function send({ name: _, after, ...subject }: Subject, verdict: Pick<AuditDecision, 'agree' | 'remarks'>) {
+  async function send(
+    { name: _, status: __, hasPassed: ___, after, ...subject }: Subject,
+    verdict: Pick<AuditDecision, 'agree' | 'remarks'>,
+  ) {
     const call = () => answer(userAudit({ ...subject, ...verdict }))
     // Sent twice, a verdict counts once: so a lost answer is asked for again.
     const reply = (await call()) ?? (await call())
@@ -47,6 +61,7 @@ export function useVerdict() {
 
   return reactive({
     refused,
+    ending: computed(() => refused.value && endingOf(refused.value)),
     remarks,
     busy,
     writing,
