@@ -12,7 +12,11 @@ import type { Member } from './world/people'
 
 const sides = ['applicant', 'one', 'two'] as const
 type Side = (typeof sides)[number]
-type Scene = Record<Side, Member> & { world: World }
+interface Scene extends Record<Side, Member> {
+  world: World
+  /** The last word of an administrator about the role was a refusal. */
+  isRefused?: boolean
+}
 
 const region = '430102'
 function begin(): Scene {
@@ -58,8 +62,11 @@ const saveAccount: Step = (scene, by) => {
 const decide =
   (type: keyof ReturnType<typeof papersOf>, agree: 0 | 1): Step =>
   (scene, by) => {
-    const { id: orderId, revision = 0 } = papersOf(scene)[type] ?? { id: 0 }
+    const { id, revision = 0 } = papersOf(scene)[type] ?? {}
+    // Who has the role by his card has no application for it.
+    const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
+    if (type === 'ROLE_REGISTER') scene.isRefused = !agree
   }
 const charge =
   (depositType: string): Step =>
@@ -148,7 +155,13 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
       const { identities, accounts } = scene.world.qualifications
       const writers = sides.filter(side => Object.values(account?.writers ?? {}).includes(scene[side].id))
       return JSON.stringify([
-        ...[applied?.step, applied?.isTaken, scene.applicant.roles, unpaid(scene).map(({ type }) => type.name)],
+        ...[
+          scene.isRefused,
+          applied?.step,
+          applied?.isTaken,
+          scene.applicant.roles,
+          unpaid(scene).map(({ type }) => type.name),
+        ],
         ...[identity?.verifyStatus, identity && identities.shown(identity).verifyStatus],
         ...[
           account?.verifyStatus,
@@ -162,6 +175,7 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
     fault(scene) {
       const { step } = papersOf(scene).ROLE_REGISTER ?? {}
       const isHeld = scene.applicant.roles.includes('seller')
+      if (isHeld && scene.isRefused) return 'he has a role that was refused'
       if (isHeld && step !== undefined && step !== ApplyFlowStep.STEP_PASSED) return 'he applies for what he has'
       if (!isHeld && unpaid(scene).some(({ type }) => type.isDeposit)) return 'a deposit is due without its role'
     },

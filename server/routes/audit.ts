@@ -44,11 +44,16 @@ function decide(call: Call) {
   const isPassed = Number(agree) === 1
   const remarks = String(call.body.remarks ?? '').trim()
   const { byId, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
+  if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
+  if (type === 'ROLE_REGISTER' && !isPassed) {
+    const held = namedPersona(call.world.people, Number(orderId))
+    call.judge(held)
+    call.world.qualifications.recordHeld(held.member, held.role)
+  }
   const audited = byId(Number(orderId))
   call.world.people.named(audited.memberId)
   if (hasWritten(call.me, audited)) throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(ownerOf(Number(orderId)))
-  if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
   if (type === 'ROLE_REGISTER') {
     const registration = call.world.qualifications.registrations.byId(Number(orderId))
     if (isBelow(call.me, registration.role)) throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')

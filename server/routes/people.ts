@@ -3,6 +3,7 @@ import type { FollowEntry } from '../../src/types/follow'
 import type { UserPublicInfo } from '../../src/types/messages'
 import { ApplyFlowStep, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
+import { VerifyStatus } from '../../src/types/options'
 import type { CityGroup, Region } from '../../src/types/regions'
 import { roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import { timeText } from '../format'
@@ -203,21 +204,36 @@ export const peopleRoutes: Routes = {
     const member = subject(call)
     // With a buyer from elsewhere an administrator has to do as soon as a shop of his base sells to him.
     if (member !== call.me && !call.oversees(asPerson(member.id))) throw new Refused('该用户由其他区域管理')
-    const submitted = call.world.qualifications
-      .registrationsOf(member.id)
-      .filter(record => record.step !== ApplyFlowStep.STEP_FILL && (member === call.me || call.oversees(record)))
-    return submitted.map((record): RoleRegistration => ({
-      adminId: record.id,
-      type: roleTable[record.role].type,
-      typeCh: roleTable[record.role].name,
-      status: record.verifyStatus,
-      revision: record.revision ?? 0,
-      hasPassed: counts(record),
-      userName: record.nickName,
-      userPhoto: record.icon,
-      memberId: member.id,
-      isAbove: isBelow(call.me, record.role),
-    }))
+    const { byCard, registrationsOf } = call.world.qualifications
+    const submitted = registrationsOf(member.id).filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
+    const rows = [
+      ...submitted.map(record => ({
+        role: record.role,
+        status: record.verifyStatus,
+        revision: record.revision ?? 0,
+        hasPassed: counts(record),
+        userName: record.nickName,
+        userPhoto: record.icon,
+      })),
+      ...byCard(member).map(role => ({
+        role,
+        status: VerifyStatus.VERIFY_PASSED,
+        revision: 0,
+        hasPassed: true,
+        userName: member.nickname,
+        userPhoto: member.icon,
+      })),
+    ]
+    return rows
+      .filter(({ role }) => member === call.me || call.oversees({ memberId: member.id, role }))
+      .map(({ role, ...row }): RoleRegistration => ({
+        ...row,
+        adminId: idInRole(member, role),
+        type: roleTable[role].type,
+        typeCh: roleTable[role].name,
+        memberId: member.id,
+        isAbove: isBelow(call.me, role),
+      }))
   },
 
   'GET /mall/yuncang': ({ world }) => JSON.stringify(cityList(world.regions)),

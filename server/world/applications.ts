@@ -14,6 +14,7 @@ import { nextRevision, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { Registration } from './qualifications'
+import { isWorking } from './roles'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
@@ -59,11 +60,16 @@ export function createApplications({ qualifications, shops, contracts, school, d
 
   return {
     status,
-    /** An application can pass once the identity has passed, and the experience and the shop where there are any. */
+    /**
+     * An application can pass once the identity has passed, and the experience and the shop where there are any. Who only
+     * buys proves nothing.
+     */
     mayPass({ memberId, role }: Registration) {
       const [experience, shop] = [qualifications.experienceOf(memberId, role), shops.applied(memberId, role)]
       const missing = [
-        standing(identities, qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
+        isWorking(role) &&
+          standing(identities, qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED &&
+          '实名信息',
         experience && standing(experiences, experience) !== VerifyStatus.VERIFY_PASSED && '资质经验',
         shop && standing(shops, shop) !== VerifyStatus.VERIFY_PASSED && '店铺',
       ].filter(Boolean)

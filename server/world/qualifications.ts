@@ -12,7 +12,7 @@ import {
   type RealIdentity,
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { isVisiting, platformRoles, roleTable, type RoleName } from '../../src/types/user'
+import { administrators, isVisiting, platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
@@ -28,7 +28,9 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
-  /** The role was given and taken away, and no verdict has given it back. */
+  /** A verdict has refused it, and none has let it pass since. */
+  isBarred?: boolean
+  /** The same, of a role that was held: it is not asked for again until its owner says so. */
   isTaken?: boolean
 }
 export type Registration = Audited & RegistrationData
@@ -79,6 +81,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       const hasPassed = isPassed(record)
       record.step = hasPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
+      record.isBarred = !hasPassed
       record.isTaken = !hasPassed && (record.isTaken || member.roles.includes(record.role))
       if (!hasPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
@@ -216,7 +219,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       Object.assign(workmen.of(member, role), { detail, kinds: idList(serveTypes) })
   }
 
-  /** A role that was taken away is not asked for again until its owner says so. */
+  /** He has lost the role, and has not asked for it again. */
   const isOver = ({ isTaken, step }: Registration) => !!isTaken && step === ApplyFlowStep.STEP_FAILED
   /** Whether somebody holds the role of a registration, or applies for it. */
   const isCurrent = (record: Registration) =>
@@ -227,6 +230,36 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
   const inherits = (reader: Owned, { memberId, role }: PromiseData & Audited) =>
     platformRoles.includes(role) ||
     (role === 'regionAdmin' && oversight.isInArea(registration(memberId, role)?.region, reader))
+
+  /** The roles that somebody has by their cards alone: he has never applied for them. */
+  const byCard = ({ id, roles }: Member) =>
+    roles.filter(role => role !== 'member' && !administrators.includes(role) && !registration(id, role))
+
+  /** Keeps how a member presents itself in a role; the application goes its own way. */
+  function register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
+    const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
+    if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
+      throw new Refused('管理员的云仓基地只能由平台调整')
+    if (old) {
+      Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
+      present(old)
+      return old
+    }
+    const isHeld = editor.roles.includes(data.role)
+    const record: Registration = {
+      id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
+      memberId: editor.id,
+      createTime: now(),
+      verifyStatus: isHeld ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
+      step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
+      rejectDescribe: '',
+      describe: '',
+      ...data,
+    }
+    registrations.records.unshift(record)
+    present(record)
+    return record
+  }
 
   return {
     registrations,
@@ -262,10 +295,10 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     registration,
     isOver,
     isCurrent,
-    /** Somebody was turned down for a role, or has lost it and no new verdict has given it back. */
+    /** Somebody was turned down for a role, or has lost it, and no verdict has given it to him since. */
     isBarred({ id }: Member, role: RoleName) {
-      const { isTaken, step } = registration(id, role) ?? {}
-      return !!isTaken || step === ApplyFlowStep.STEP_FAILED || step === ApplyFlowStep.STEP_DISABLED
+      const { isBarred, step } = registration(id, role) ?? {}
+      return !!isBarred || step === ApplyFlowStep.STEP_DISABLED
     },
     /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {
@@ -273,30 +306,13 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       const { nickName = member.nickname, icon = member.icon } = shown ?? {}
       return { nickName, icon }
     },
-    /** Keeps how a member presents itself in a role; the application goes its own way. */
-    register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
-      const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
-      if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
-        throw new Refused('管理员的云仓基地只能由平台调整')
-      if (old) {
-        Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
-        present(old)
-        return old
-      }
-      const isHeld = editor.roles.includes(data.role)
-      const record: Registration = {
-        id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
-        memberId: editor.id,
-        createTime: now(),
-        verifyStatus: isHeld ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
-        step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
-        rejectDescribe: '',
-        describe: '',
-        ...data,
-      }
-      registrations.records.unshift(record)
-      present(record)
-      return record
+    register,
+    byCard,
+    /** Gives such a role a record, so that a verdict can end it like any other. */
+    recordHeld(member: Member, role: RoleName) {
+      if (!byCard(member).includes(role)) return
+      const { nickname: nickName, icon, phone: tel } = member
+      register(member, { role, nickName, icon, tel, address: '', position: '', region: '' })
     },
     /** An application that was submitted is in review once it stands on an administrator's desk. */
     seen(id: number | string) {
