@@ -105,7 +105,7 @@ export function createGoods({
   })
   const all = shelf.records
   brands.isUsedBy(({ id }) =>
-    all.filter(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
+    shelf.restingOn(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
   )
   const brandOf = (id?: number) => brands.find(id)
   function brandName({ brandId }: Pick<Goods, 'brandId'>) {

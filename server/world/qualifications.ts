@@ -185,9 +185,9 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     values: record => values({ 承诺类型: dictNames[record.type], 标题: record.name, 描述: record.describe }),
   })
   companies.isUsedBy(({ id }) =>
-    accounts.records.flatMap(({ relQualId, type, role }) =>
-      type === 1 && relQualId === id ? { name: `${roleTable[role].name}的结算账户`, role } : [],
-    ),
+    accounts
+      .restingOn(({ relQualId, type }) => type === 1 && relQualId === id)
+      .map(({ role }) => ({ name: `${roleTable[role].name}的结算账户`, role })),
   )
   const promisesOf = new Map<string, number[]>()
   const brandPool: PoolBrand[] = []

@@ -204,6 +204,8 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     own,
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
     same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,
+    /** Those that rest on something, as they count or as they are to be. */
+    restingOn: (rests: (record: Stored) => boolean) => records.filter(record => [record, asPassed(record)].some(rests)),
     /** Takes a way to find what rests on a record. While something does, the record can't be deleted. */
     isUsedBy: (uses: (record: Stored) => Use[]) => void users.push(uses),
     usesOf,

@@ -77,8 +77,8 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
       ]
     },
   })
-  const usedBy = (isUsed: (shop: Shop) => boolean) =>
-    shelf.records.filter(isUsed).map(({ name, role }) => ({ name: `店铺「${name}」`, role }))
+  const usedBy = (rests: (shop: Shop) => boolean) =>
+    shelf.restingOn(rests).map(({ name, role }) => ({ name: `店铺「${name}」`, role }))
   qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
   qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
