@@ -5,7 +5,8 @@ import type { Member } from './people'
 import { promoterOf } from './roles'
 import type { World } from './parts'
 
-const vipRate = 0.95
+/** The part of the list price that members pay. */
+export const vipRate = 0.95
 
 export interface Price {
   /** All in cents. */
