@@ -5,17 +5,28 @@ import { Refused } from './refused'
 import { walkAllRoads, type Move } from './roads'
 import { groupsOf, sum } from './sums'
 import { createWorld } from './world'
+import { isPassed } from './world/audits'
 import { sumOf, type Entry } from './world/ledger'
 import type { Owned } from './world/roles'
 
 type Side = 'seller' | 'buyer' | 'admin'
 
-/** What is paid for each sale, in cents, the last one later, and what the seller has in his deposit, and adds to it. */
-const prices = [10_000, 4_000, 7_000]
-const deposited = 3_000
-const added = 5_000
+/** In cents. */
+interface Beginning {
+  /** What is paid for each sale, the last one later. */
+  prices: number[]
+  /** What the seller has in his deposit. */
+  deposited: number
+  /** What he is asked to add to it. */
+  added: number
+  /** How often he can transfer what he owes. */
+  transfers: number
+}
+const withDeposit: Beginning = { prices: [10_000, 4_000, 7_000], deposited: 3_000, added: 5_000, transfers: 0 }
 
-function begin() {
+const withTransfers: Beginning = { prices: [10_000, 12_000], deposited: 0, added: 0, transfers: 2 }
+
+function begin(beginning: Beginning) {
   const world = createWorld()
   const { people, deposits, qualifications } = world
   const admin = people.addMember('13800000009', '平台', ['admin'])
@@ -24,17 +35,20 @@ function begin() {
   const passed = { memberId: seller.id, verifyStatus: VerifyStatus.VERIFY_PASSED, role: 'business', bankNo: '62' }
   qualifications.accounts.records.push({ ...passed, id: world.ids.next() } as never)
   qualifications.identities.records.push({ ...passed, id: world.ids.next() } as never)
-  deposits.movements.push({ ...passed, amount: deposited } as never)
-  const scene = { world, admin, seller, buyer, sold: [] as number[], hasAdded: false, returned: new Set<number>() }
-  for (const _ of prices.slice(1)) sell(scene)
+  deposits.movements.push({ ...passed, amount: beginning.deposited } as never)
+  const [sold, returned] = [[] as number[], new Set<number>()]
+  const scene = { ...beginning, world, admin, seller, buyer, sold, returned, hasAdded: false }
+  for (const _ of beginning.prices.slice(1)) sell(scene)
   return scene
 }
 type Scene = ReturnType<typeof begin>
 
+const transfersOf = ({ world }: Scene) => world.deposits.movements.filter(({ transfer }) => transfer)
+
 const shopOf = ({ seller }: Scene): Owned => ({ memberId: seller.id, role: 'business' })
 
 function sell(scene: Scene) {
-  const { world, buyer, sold } = scene
+  const { world, buyer, sold, prices } = scene
   const id = world.ids.next()
   const amount = prices[sold.length]
   const sale = {
@@ -51,7 +65,7 @@ function sell(scene: Scene) {
   sold.push(id)
 }
 function giveBack(scene: Scene, index: number) {
-  const { world, buyer, sold, returned } = scene
+  const { world, buyer, sold, returned, prices } = scene
   const id = sold[index]
   returned.add(index)
   const shares = world.ledger.refund(id)
@@ -60,8 +74,10 @@ function giveBack(scene: Scene, index: number) {
 }
 
 function moves(scene: Scene): Move<Side>[] {
-  const { world, admin, seller, sold, returned } = scene
-  const { ledger, withdrawals, refunds, bills, departures, people, qualifications } = world
+  const { world, admin, seller, sold, returned, prices, added } = scene
+  const { ledger, withdrawals, refunds, bills, departures, people, qualifications, deposits } = world
+  const owed = deposits.debt(seller)
+  const reported = transfersOf(scene)
   const isHere = !people.hasLeft(seller.id)
   const move = (by: Side, name: string, isOpen: unknown, run: () => unknown) =>
     isOpen ? [{ by, name, run: () => void run() }] : []
@@ -70,11 +86,22 @@ function moves(scene: Scene): Move<Side>[] {
     ...move('seller', 'withdraws', isHere && sumOf(ledger.in('open', seller)) > 0, () =>
       withdrawals.apply(seller, qualifications.accountOf(seller.id)!.id),
     ),
-    ...move('seller', 'adds to his deposit', isHere && !scene.hasAdded, () => {
+    ...move('seller', 'adds to his deposit', isHere && added && !scene.hasAdded, () => {
       scene.hasAdded = true
       const fee = { adminId: seller.roleIds.businessId!, depositType: 1, deposit: added / 100, comment: '' }
-      bills.pay(world.deposits.charge(fee).billOrderId, seller)
+      bills.pay(deposits.charge(fee).billOrderId, seller)
     }),
+    ...move('seller', 'transfers what he owes', isHere && owed && reported.length < scene.transfers, () => {
+      const report = { waterNo: String(reported.length), time: '2026-01-05', proofPic: '/a.webp' }
+      deposits.topUp(seller, { ...report, fee: String(owed / 100), role: 'business', memberId: seller.id })
+    }),
+    ...reported.flatMap(({ id, verifyStatus, transfer }) =>
+      ['finds', 'misses'].flatMap(name =>
+        move('admin', `${name} transfer ${transfer!.waterNo}`, verifyStatus === VerifyStatus.VERIFY_PENDING, () =>
+          world.desks.get('DEPOSIT_MANUAL')!.verdict!.decide(id, name === 'finds', '未到账'),
+        ),
+      ),
+    ),
     ...move('seller', 'leaves', isHere, () => {
       if (departures.obstacles(seller).length) throw new Refused('')
       departures.leave(seller)
@@ -101,16 +128,17 @@ function moves(scene: Scene): Move<Side>[] {
 const paidOut = ({ world: { withdrawals } }: Scene) => withdrawals.all.filter(({ payStatus }) => payStatus === 1)
 
 function fault(scene: Scene) {
-  const { world, seller, sold } = scene
+  const { world, seller, sold, prices, deposited } = scene
   const { ledger, refunds, deposits, people } = world
   const gone = new Set(paidOut(scene).flatMap(({ entries }) => entries))
   const left = ledger.entries.filter(entry => !gone.has(entry))
   const due = sumOf(refunds.all.filter(({ end }) => !end))
   const holds = deposits.balance(seller)
+  const paidIn = deposited + (scene.hasAdded ? scene.added : 0)
   const cash =
     sum(prices.slice(0, sold.length)) +
-    deposited +
-    (scene.hasAdded ? added : 0) -
+    paidIn +
+    sumOf(transfersOf(scene).filter(isPassed)) -
     sumOf(paidOut(scene)) -
     sumOf(refunds.all.filter(({ end }) => end))
   if (cash !== sumOf(left) + due + holds) return `${cash} are there, ${sumOf(left) + due + holds} belong to somebody`
@@ -120,6 +148,7 @@ function fault(scene: Scene) {
   )
     return 'a buyer waits for money that is about to be paid out'
   if (holds < 0) return 'the deposit holds less than nothing'
+  if (holds > paidIn) return `${holds - paidIn} that he paid for a debt lie in his deposit`
   // Whatever the platform has lost to the seller an administrator has decided.
   const waiting = sum(
     refunds.all.filter(({ end, paid }) => !end && !paid),
@@ -131,9 +160,12 @@ function fault(scene: Scene) {
   if (people.hasLeft(seller.id) && ledger.due(seller) > 0) return 'who has left is still to be paid'
 }
 
-test('each refund reaches its buyer by an administrator alone, each earning its seller, and no cent is lost or doubled', () => {
+test.each<[what: string, beginning: Beginning]>([
+  ['a deposit', withDeposit],
+  ['transfers for what is owed', withTransfers],
+])('with %s each refund reaches its buyer, each earning its seller, and no cent is lost or doubled', (_, beginning) => {
   walkAllRoads<Scene, Side>({
-    begin,
+    begin: () => begin(beginning),
     moves,
     fault,
     key(scene) {
@@ -153,6 +185,8 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
         [...returned].sort(),
         refunds.all.map(({ applyId, end, paid }) => [sold.indexOf(applyId), !!end, !!paid]).sort(),
         deposits.balance(seller),
+        world.withdrawals.all.filter(world.withdrawals.isUnsettled).map(({ amount }) => amount),
+        transfersOf(scene).map(({ verifyStatus, amount }) => [verifyStatus, amount]),
         people.hasLeft(seller.id),
         fault(scene),
       ])
@@ -164,18 +198,36 @@ test('each refund reaches its buyer by an administrator alone, each earning its 
   })
 })
 
+const play = (scene: Scene, ...names: string[]) =>
+  names.forEach(name =>
+    moves(scene)
+      .find(move => move.name === name)!
+      .run(),
+  )
+
 test('a deposit pays back what was advanced for its seller, and his next earnings pay it no second time', () => {
-  const scene = begin()
-  const play = (...names: string[]) =>
-    names.forEach(name =>
-      moves(scene)
-        .find(move => move.name === name)!
-        .run(),
-    )
+  const scene = begin(withDeposit)
   const { world, seller } = scene
-  play('posts out', 'withdraws', 'settles 13300', 'returns 0', 'pays for 0', 'retries 0')
-  expect(world.deposits.debt(seller)).toBe(9_500 - deposited)
-  play('adds to his deposit', 'sells more', 'posts out')
+  play(scene, 'posts out', 'withdraws', 'settles 13300', 'returns 0', 'pays for 0', 'retries 0')
+  expect(world.deposits.debt(seller)).toBe(9_500 - 3_000)
+  play(scene, 'adds to his deposit', 'sells more', 'posts out')
   expect(world.deposits.balance(seller)).toBe(0)
-  expect(sumOf(world.ledger.in('open', seller))).toBe(6_650 - (9_500 - deposited - added))
+  expect(sumOf(world.ledger.in('open', seller))).toBe(6_650 - (9_500 - 3_000 - 5_000))
+})
+
+test.each([
+  ['has reached its buyer', ['pays for 0', 'retries 0'], []],
+  ['still waits', [], ['retries 0']],
+])('a transfer pays the debt from a refund that %s, though the next sale has paid it meanwhile', (_, before, after) => {
+  const scene = begin(withTransfers)
+  const { world, seller } = scene
+  const stands = () => [world.deposits.debt(seller), sumOf(world.ledger.in('open', seller))]
+  play(scene, 'posts out', 'withdraws', 'settles 9500', 'returns 0', ...before, 'transfers what he owes', 'sells more')
+  expect(stands()).toEqual([9_500, -9_500])
+  play(scene, 'posts out')
+  expect(stands()).toEqual([0, 11_400 - 9_500])
+  play(scene, 'withdraws', 'settles 1900', 'finds transfer 0', ...after)
+  expect(stands()).toEqual([0, 9_500])
+  expect(world.deposits.balance(seller)).toBe(0)
+  expect(world.refunds.all[0].end).toBe('SUCCESS')
 })

@@ -13,6 +13,7 @@ import { dayText, yuan } from '../format'
 import { sum } from '../sums'
 import { appealableUntil, isUndecided } from './afterSales'
 import { nextRevision } from './audits'
+import { sumOf } from './ledger'
 import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -101,7 +102,9 @@ export function createDepartures({
       const reported = deposits.movements.filter(
         ({ memberId, verifyStatus }) => memberId === member.id && verifyStatus === VerifyStatus.VERIFY_PENDING,
       )
-      const [earned, debt] = [ledger.due(member), deposits.debt(member)]
+      // Sales that aren't posted out yet pay no debt: he reads both.
+      const earned = ledger.due(member) - Math.min(0, sumOf(ledger.in('open', member)))
+      const debt = deposits.debt(member)
       // A deposit that he has not paid is no debt: the role for which it was asked ends too.
       const fees = deposits.fees.filter(
         ({ memberId, bill, type }) => memberId === member.id && bill.status === 'wait' && !type.isDeposit,

@@ -10,6 +10,7 @@ import { sum } from '../sums'
 import { isPassed, type Audited } from './audits'
 import { createShelf, type Shelf } from './shelves'
 import type { Bill } from './bills'
+import { sumOf } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
 import { heldRole, isWorking, namedPersona } from './roles'
@@ -42,8 +43,8 @@ interface MovementData {
   amount: number
   /** The refund for which it was taken. */
   refundNo?: string
-  /** The report of a bank transfer. */
-  transfer?: Pick<DepositTopUp, 'waterNo' | 'time' | 'proofPic'>
+  /** The report of a bank transfer, and what its owner owed when he made it, in cents. */
+  transfer?: Pick<DepositTopUp, 'waterNo' | 'time' | 'proofPic'> & { owed: number }
 }
 export type Movement = Audited & MovementData
 
@@ -58,7 +59,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     alwaysWaits: () => true,
     url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
     title: ({ amount }) => yuan(amount),
-    onChange: record => isPassed(record) && come(record),
+    onChange: record => isPassed(record) && payDebt(record),
     isReplaced: ({ id, memberId, role }) =>
       shelf.records.some(
         other => other.transfer && other.memberId === memberId && other.role === role && other.id > id,
@@ -85,8 +86,12 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       ),
       ({ amount }) => amount,
     )
-  /** What refunds of past sales have left a member owing, beyond what he has earned and deposited; in cents. */
-  const debt = (member: Member) => Math.max(0, -ledger.due(member) - balance(member))
+  /**
+   * What refunds of past sales have left a member owing, beyond what he has deposited and could withdraw; in cents. Sales
+   * that aren't posted out yet don't lessen it.
+   */
+  const debt = (member: Member, deposited = balance(member)) =>
+    Math.max(0, -sumOf(ledger.in('open', member)) - deposited)
   /** Pays out of a member's deposits, first from one role, then from the others. */
   function deduct(member: Member, first: RoleName, amount: number, refundNo?: string) {
     let left = amount
@@ -96,8 +101,21 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       left -= part
     }
   }
-  const listeners: ((deposit: Movement) => void)[] = []
-  const come = (deposit: Movement) => listeners.forEach(hear => hear(deposit))
+  /**
+   * What has come in goes to his earnings as far as he owes it, or did when he reported his transfer: whatever he has
+   * sold or withdrawn since then has paid that debt already, and this money is his.
+   */
+  function payDebt({ memberId, role, amount, transfer }: Movement) {
+    const member = people.byId(memberId)
+    const owed = Math.max(transfer?.owed ?? 0, debt(member, balance(member) - amount))
+    const paid = Math.min(amount, owed)
+    if (!paid) return
+    ledger.forgive(
+      ledger.of(member).find(entry => entry.amount < 0)!,
+      paid,
+    )
+    deduct(member, role, paid)
+  }
   /** The roles for which a member has ever paid a deposit. */
   const rolesOf = ({ id }: Member) => [
     ...new Set(shelf.records.flatMap(({ memberId, role }) => (memberId === id ? role : []))),
@@ -122,7 +140,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       title: () => type.name,
       type: 'F',
       isAsked: () => !type.isDeposit || member.roles.includes(role),
-      onPaid: () => type.isDeposit && come(move(member.id, { role, feeUsed: 1, amount })),
+      onPaid: () => type.isDeposit && payDebt(move(member.id, { role, feeUsed: 1, amount })),
     })
     fees.unshift({
       adminId: Number(form.adminId),
@@ -145,12 +163,11 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       bills.lapse(bill, '该费用已由平台撤回')
     },
     deduct,
-    /** Takes what has to happen whenever a deposit has come in. */
-    uponPayment: (hear: (deposit: Movement) => void) => void listeners.push(hear),
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
       // Who owes something for sales in a role that has ended pays it in the same way.
-      const soldAs = debt(member) ? ledger.of(member).find(({ role }) => role === form.role)?.role : undefined
+      const owed = debt(member)
+      const soldAs = owed ? ledger.of(member).find(({ role }) => role === form.role)?.role : undefined
       const role = heldRole(member, form.role) ?? soldAs
       if (!role || !isWorking(role)) throw new Refused('没有权限')
       const amount = typedAmount(form.fee)
@@ -158,7 +175,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       const [time, proofPic] = [String(form.time ?? ''), String(form.proofPic ?? '')]
       if (!amount || !waterNo || !proofPic || !time) throw new Refused('请填写完整信息')
       if (isReported(waterNo)) throw new Refused('该流水号已提交过，请勿重复提交')
-      const transfer = { waterNo, time, proofPic }
+      const transfer = { waterNo, time, proofPic, owed }
       return shelf.save(member, { role, feeUsed: DepositKind.DEPOSIT_OFFLINE, amount, transfer })
     },
     rolesOf,

@@ -64,17 +64,6 @@ export function createRefunds({ ids, people, bills, deposits, ledger, withdrawal
       slip => sumOf(ofSeller(slip)),
     )
 
-  // What was advanced for somebody is paid back by his next deposit: his earnings don't pay it once more.
-  deposits.uponPayment(({ memberId, role, amount }) => {
-    const member = people.byId(memberId)
-    const before = deposits.balance(member) - amount
-    const owed = Math.min(amount, -ledger.due(member) - awaited(member) - before)
-    const refund = ledger.in('open', member).find(entry => entry.amount < 0)
-    if (owed <= 0 || !refund) return
-    ledger.forgive(refund, owed)
-    deposits.deduct(member, role, owed)
-  })
-
   /** What a refund needs beyond those earnings that its seller can withdraw, and that no other refund has got. */
   function coverFor(slip: Slip): Cover {
     const share = sumOf(ofSeller(slip))
