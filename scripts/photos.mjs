@@ -4,14 +4,13 @@
  * `--type 130` as somebody sees them who has set his phone to larger type, with `--width 360` on a narrower one.
  */
 import { Buffer } from 'node:buffer'
-import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { parseArgs } from 'node:util'
 import sharp from 'sharp'
-import { build, findChromium } from './setup.mjs'
+import { photograph } from './photograph.mjs'
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -26,18 +25,8 @@ const folder = join(tmpdir(), `photos-${basename(process.cwd())}-${copy}`)
 const single = join(folder, 'pages')
 
 rmSync(folder, { recursive: true, force: true })
-mkdirSync(single, { recursive: true })
 console.log(`照片在 ${folder}`)
-build()
-const env = {
-  ...process.env,
-  CHROMIUM: findChromium(),
-  PHOTOS: single,
-  PAGES: positionals.join(' '),
-  TYPE: values.type,
-  WIDTH: values.width,
-}
-const { status } = spawnSync('npx', ['playwright', 'test', 'tests/tour.spec.ts'], { stdio: 'inherit', env })
+const status = photograph(single, positionals, { type: values.type, width })
 
 const title = name =>
   Buffer.from(
@@ -70,4 +59,4 @@ for (let first = 0; first < names.length; first += columns * rows) {
     .toFile(sheet)
   console.log(sheet)
 }
-process.exit(status ?? 1)
+process.exit(status)

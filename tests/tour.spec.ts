@@ -5,7 +5,7 @@ import { isPage, pages } from '../src/core/pages'
 import { expect, test, top } from './app'
 import { addressOf, tour } from './tour'
 
-const { PHOTOS: photos = '', PAGES: wanted = '', TYPE: type = '100', WIDTH: width = '390' } = process.env
+const { PHOTOS: photos = '', PAGES: wanted = '', TYPE: type = '100', WIDTH: width = '390', SCALE: scale } = process.env
 const isWanted = (area: string, path: string) =>
   !wanted || wanted.split(' ').some(part => part === area || path.includes(part))
 const stops = Object.entries(tour).flatMap(([area, pages]) => pages.filter(([path]) => isWanted(area, path)))
@@ -122,7 +122,7 @@ for (const phone of new Set(stops.map(([, phone = '']) => phone))) {
         if (!page.url().includes(path)) seen.push(`led to ${page.url()}`)
         const side = own.slice(0, first + index).filter(([other]) => other === path).length
         const name = [...path.split('/').slice(1), phone, side ? side + 1 : ''].join(' ').trim()
-        if (photos) await page.screenshot({ path: `${photos}/${name}.png`, scale: 'css' })
+        if (photos) await page.screenshot({ path: `${photos}/${name}.png`, scale: scale === 'device' ? scale : 'css' })
         if (faults.length + seen.length) found[path] = [...faults, ...seen]
       }
       expect(found).toEqual({})
