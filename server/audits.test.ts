@@ -188,6 +188,16 @@ test('an album of a regional administrator is found once the platform has passed
   const hidden = goods.records.find(one => !goods.isSaleable(one))!
   await calls.refused(platform, 'POST', '/mall/user/add/subject', { ...album, productIds: String(hidden.id) })
   expect(mall.subjects()[0].goodsIds).not.toContain(hidden.id)
+
+  // What its seller has deleted is in it no more, for who keeps it either.
+  const [gone, left] = goods.forSale().slice(1)
+  const chosen = { subjectId: card.orderId, subjectName: '山上', productIds: `${gone.id},${left.id}` }
+  await calls.ask(platform, 'POST', '/mall/user/add/subject', chosen)
+  goods.remove(platform, gone.id)
+  const path = `/mall/user/subjects?pageNum=1&subjectId=${card.orderId}`
+  const [kept] = (await calls.ask<PageResult<typeof chosen>>(platform, 'GET', path)).list
+  expect(kept.productIds).toBe(String(left.id))
+  await calls.ask(platform, 'POST', '/mall/user/add/subject', chosen)
 })
 
 test('who waits hears that an administrator has let his record pass by saving it, and that a new transfer settles a refused one', async () => {

@@ -121,9 +121,9 @@ test('an address is whole or refused, and a change keeps what it does not name',
 })
 
 test('what is refused leaves carts and stock as they were', async () => {
-  const { goods, carts, orders } = server.world
+  const { goods, carts, orders, shops } = server.world
   const member = account('01')
-  const [one, other] = goods.forSale().filter(({ skus, shop }) => skus[0].stock > 9 && !shop.closedReason)
+  const [one, other] = goods.forSale().filter(({ skus, shop }) => skus[0].stock > 9 && !shops.closed(shop))
   const line = { productId: one.id, skuId: one.skus[0].id, quantity: 1 }
   const count = carts.of(member.id).length
   const lines = [line, { ...line, productId: other.id, skuId: other.skus[0].id, quantity: 99999 }]

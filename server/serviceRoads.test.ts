@@ -67,6 +67,7 @@ const report = { remarks: '好', pic: '/static/logo.png' }
 function buyGoods(world: World, seller: Member, buyer: Member, count = 1): Order {
   const audited = { id: world.ids.next(), memberId: seller.id, verifyStatus: VerifyStatus.VERIFY_PASSED }
   const shop = { ...audited, ...newShop(), role: 'business', name: '蛋糕店', region, address: '八一路1号' } as Shop
+  world.shops.records.push(shop)
   const lines = Array.from({ length: count }, () => {
     const sku = { id: world.ids.next(), data: [], price: 10_000, stock: 9, pic: '' }
     const goods = { ...audited, shop, name: '蛋糕', commissionRate: 0, skus: [sku] } as unknown as Goods

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { UserOverview } from '../src/types/audit'
+import type { ProductSearch } from '../src/types/goods'
 import type { SelectOption } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import type { ServiceOrder } from '../src/types/serviceOrders'
@@ -193,5 +194,22 @@ test('others read a shop, and find what is served there, as it has passed last',
     const counts = agree ? after : before
     expect([agree, ...(await told(guest))]).toEqual([agree, counts, counts])
     expect(await told(owner)).toEqual([after, counts])
+  }
+})
+
+test('a name that has not passed stands on no order, and nothing is found by it', async () => {
+  const { people, shops, goods, orders } = createServer().world
+  const shop = shops.mainOf(people.byPhone('13800000006')!.id)
+  const [sold] = goods.search({ shopId: shop.id } as ProductSearch)
+  const buyer = people.byPhone('13800000001')!
+  const before = shop.name
+  const found = (keywords: string) => goods.search({ keywords } as ProductSearch)
+  shops.save(people.byId(shop.memberId), { ...shop, name: '央视官方旗舰店' }, shop.id)
+  for (const agree of [undefined, false]) {
+    if (agree === false) shops.decide(shop.id, agree, '冒用名称')
+    const { placed } = orders.place(buyer, [{ goods: sold, sku: sold.skus[0], quantity: 1 }], buyer.addresses[0])
+    expect(placed[0].shopName).toBe(before)
+    expect(found('央视官方')).toEqual([])
+    expect(found(before)).toContain(sold)
   }
 })

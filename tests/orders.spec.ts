@@ -203,7 +203,7 @@ test('the list follows each step, and a refused one changes nothing', async ({ o
 
   // An order is there as soon as it is tapped, however long the server takes.
   platform.faults.set('/mall/order/detail', { delay: 60_000 })
-  await top(page).getByRole('tabpanel', { name: '进行中' }).getByText(next.shop.name).first().click()
+  await top(page).getByRole('tabpanel', { name: '进行中' }).getByText(next.shopName).first().click()
   await expect(top(page).getByText('支付金额')).toBeVisible()
 })
 

@@ -59,20 +59,23 @@ export const broadcastRoutes: Routes = {
     const chosen = call.world.mall.albums
       .of(administrator(call))
       .filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name))
-    return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, rejectDescribe }): Album => ({
-      subjectId: id,
-      subjectName: name,
-      verifyStatus,
-      rejectDescribe,
-      productIds: goodsIds.join(','),
-      pics: goodsIds.flatMap(id => call.world.goods.find(id)?.pic ?? []).join(','),
-    }))
+    return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, rejectDescribe }): Album => {
+      const goods = call.world.mall.goodsIn(goodsIds)
+      return {
+        subjectId: id,
+        subjectName: name,
+        verifyStatus,
+        rejectDescribe,
+        productIds: goods.map(({ id }) => id).join(),
+        pics: goods.map(({ pic }) => pic).join(),
+      }
+    })
   },
   'POST /mall/user/add/subject': step(call => {
     const me = administrator(call)
     const { subjectId, subjectName, productIds }: Album = call.body
-    const { goods, mall } = call.world
-    const goodsIds = idList(productIds).filter(goods.byId)
+    const { mall } = call.world
+    const goodsIds = mall.goodsIn(idList(productIds)).map(({ id }) => id)
     if (!subjectName || !goodsIds.length || goodsIds.length > 30) throw new Refused('请填写名称并选择1至30件商品')
     const old = Number(subjectId) ? mall.albums.own(me, Number(subjectId)) : undefined
     const album = { name: String(subjectName).slice(0, 10), tag: old?.tag ?? '', goodsIds }

@@ -127,7 +127,8 @@ export const cartRoutes: Routes = {
     const shopId = call.number('shopId')
     const lines = askedLines(call).filter(
       ({ goods }) =>
-        (!shopId || goods.shop.id === shopId) && matches(call.text('keywords'), goods.name, goods.shop.name),
+        (!shopId || goods.shop.id === shopId) &&
+        matches(call.text('keywords'), goods.name, call.world.shops.shown(goods.shop).name),
     )
     return cartGroups(call, lines)
   },

@@ -89,7 +89,7 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
   const names = [
     named('product', id => world.goods.find(id)?.name),
     named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
-    named('shop', id => world.shops.find(id)?.name),
+    named('shop', id => world.shops.records.map(world.shops.shown).find(shop => shop.id === id)?.name),
     shopsOf(world, coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'

@@ -32,7 +32,6 @@ import type { World } from '../world'
 import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
-import { asPassed } from '../world/shelves'
 import { uploadRows } from '../world/uploads'
 
 /** Costs and signs are the seller's own. */
@@ -155,7 +154,11 @@ function product(call: Call): Product {
     pic: goods.pic,
     category: { categoryId: goods.category.id, categoryName: goods.category.name },
     ...(brandName && { brand: { brandId: goods.brandId!, brandName } }),
-    shop: { shopId: goods.shop.id, shopName: asPassed(goods.shop).name, adminId: world.shops.adminId(goods.shop) },
+    shop: {
+      shopId: goods.shop.id,
+      shopName: world.shops.shown(goods.shop).name,
+      adminId: world.shops.adminId(goods.shop),
+    },
     albumPics: album,
     detailHtml: details,
     detailWeApp: details,

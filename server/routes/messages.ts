@@ -26,9 +26,9 @@ import { newestFirst, type Interaction } from '../world/notices'
 import type { Order } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
-import { isAgreed, linesOf, namedIn, offersMade, orderedFrom, piecesOf, type Need } from '../world/serviceOrderRecords'
+import { isAgreed, linesOf, namedIn, offersMade, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
-import { customerOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
+import { customerOf, faceOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
 
@@ -266,9 +266,8 @@ function newsOf(need: Need, isCustomer: boolean) {
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const { meal } = need
   const customer = customerOf(world, need)
-  const seller = meal?.shop ?? orderedFrom(need)
+  const seller = faceOf(world, need)
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
     : [customer.name, customer.photo]

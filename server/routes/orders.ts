@@ -178,8 +178,8 @@ function sellerOrder(call: Call, order: Order): SellerOrder {
   }
 }
 
-const holds = (call: Call, { sn, shop, lines, receiver }: Order) =>
-  matches(call.text('keywords'), sn, shop.name, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
+const holds = (call: Call, { sn, shopName, lines, receiver }: Order) =>
+  matches(call.text('keywords'), sn, shopName, receiver.name, receiver.phone, ...lines.map(({ name }) => name))
 
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee, orderStatusCh, goods } = orderRow(world, need, me)

@@ -8,10 +8,10 @@ import { dayText, timeText } from '../format'
 import type { Call, Routes } from '../kit'
 import { matches } from '../search'
 import { byKey, groupsOf } from '../sums'
+import type { World } from '../world'
 import type { OrderLine } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import { ordersOf, profitOf, type Recommended } from '../world/promoters'
-import { asPassed } from '../world/shelves'
 
 const names = (rows: Recommended[]) => rows.map(({ line }) => line.name)
 
@@ -38,7 +38,7 @@ function promotionOrder(call: Call, rows: Recommended[]): PromotionOrder {
 interface Kind {
   /** By which id lines belong together. */
   key: (line: Pick<OrderLine, 'goods'>) => number
-  face: (line: OrderLine) => Partial<SellerTopItem>
+  face: (line: OrderLine, world: World) => Partial<SellerTopItem>
 }
 const kinds: Record<string, Kind> = {
   PRODUCT: {
@@ -51,8 +51,8 @@ const kinds: Record<string, Kind> = {
   },
   SHOP: {
     key: ({ goods }) => goods.shop.id,
-    face({ goods: { shop } }) {
-      const { id, photo, name } = asPassed(shop)
+    face({ goods }, { shops }) {
+      const { id, photo, name } = shops.shown(goods.shop)
       return { shopId: id, pic: photo, shopName: name }
     },
   },
@@ -73,7 +73,7 @@ function ranking(call: Call): SellerTopItem[] {
     .sort(([, one], [, other]) => figure(other) - figure(one))
     .slice(0, 50)
     .map(([id, rows]) => ({
-      ...face(rows[0].line),
+      ...face(rows[0].line, call.world),
       winRate: promoters.outdone(figure(rows), promoter => figure(others.get(promoter)!.get(id) ?? [])),
       typeCounts: showcase.filter(entry => key(entry) === id).length,
       orderCounts: ordersOf(rows),

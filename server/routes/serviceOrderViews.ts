@@ -158,7 +158,7 @@ function wayTo({ workmen }: World, need: Need, viewer: Member) {
 }
 
 /** As whom its customer knows who serves: what he was called then, unless he has left. */
-function faceOf({ people }: World, need: Need) {
+export function faceOf({ people }: World, need: Need) {
   const { meal, workman, workmanFace } = need
   return (
     (meal?.shop && asPassed(meal.shop)) ??

@@ -12,7 +12,7 @@ import type { Goods } from '../world/goods'
 import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
-import type { Shop } from '../world/shops'
+import type { ShopKey } from '../world/shops'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
@@ -34,7 +34,8 @@ function managedGoods(call: Call) {
 }
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
-  const { id, name, pic, skus, category, libraryId, shop, verifyStatus, rejectDescribe } = goods
+  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goods
+  const shop = call.world.shops.shown(goods.shop)
   return {
     id,
     name,
@@ -62,6 +63,7 @@ function productList(call: Call) {
   const ties = tied(call, 'product')
   const onlyTied = call.number('checkFlag') === 1
   const { isSaleable } = call.world.goods
+  const { shown } = call.world.shops
   const kind = kinds[call.text('selectType')] ?? kinds.ALL
   const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(
     goods =>
@@ -70,13 +72,13 @@ function productList(call: Call) {
       (onSale === undefined || isSaleable(goods) === (onSale === 1)) &&
       (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
       (!onlyTied || ties.has(goods.id)) &&
-      matches(call.text('keywords'), goods.name, goods.category.name, goods.shop.name),
+      matches(call.text('keywords'), goods.name, goods.category.name, shown(goods.shop).name),
   )
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
 /** The template by which a shop delivers some goods. */
-const freightOf = ({ freights }: World, { memberId }: Shop, id: unknown) =>
+const freightOf = ({ freights }: World, { memberId }: ShopKey, id: unknown) =>
   chosen(freights.of(memberId), id, '运费模板')?.id
 
 function saveProduct(call: Call) {

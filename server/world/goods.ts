@@ -4,10 +4,10 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { Attribute } from './attributeSets'
-import { isPassed, type Audited } from './audits'
-import { asPassed, createShelf } from './shelves'
+import type { Audited } from './audits'
+import { createShelf } from './shelves'
 import type { Member } from './people'
-import type { Shop } from './shops'
+import type { ShopKey } from './shops'
 import type { World } from './parts'
 
 export interface Category {
@@ -36,7 +36,7 @@ export interface Sku {
 
 /** All that their form writes. */
 export interface GoodsForm {
-  shop: Shop
+  shop: ShopKey
   category: Category
   name: string
   pic: string
@@ -84,6 +84,7 @@ export function createGoods({
   ids,
   desks,
   notices,
+  shops,
   oversight: { mayChange },
   qualifications: { brands, runs },
 }: World) {
@@ -98,7 +99,7 @@ export function createGoods({
     title: ({ name }) => name,
     values: goods => [
       { key: '商品名称', value: goods.name },
-      { key: '店铺', value: goods.shop.name },
+      { key: '店铺', value: shops.shown(goods.shop).name },
       { key: '品牌', value: brandName(goods) ?? '' },
       { key: '图片', value: goods.pic },
     ],
@@ -137,7 +138,7 @@ export function createGoods({
   function obstacle({ verifyStatus, shop, brandId, skus }: Goods) {
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
-    if (!isPassed(asPassed(shop))) return '店铺审核通过后才能上架'
+    if (!shops.hasPassed(shop)) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
     const brand = brandOf(brandId)
     if (brand?.isBarred)
@@ -152,9 +153,9 @@ export function createGoods({
     const compare = orders[order as SortType]
     return compare ? rows.toSorted(compare) : rows
   }
+  const isOfferedIn = ({ isPublic, shop }: Goods, region: string) => isPublic || shops.shown(shop).region === region
   /** What can be bought, for buyers in general or those of a district. */
-  const forSale = (region = '') =>
-    all.filter(goods => isSaleable(goods) && (goods.isPublic || goods.shop.region === region))
+  const forSale = (region = '') => all.filter(goods => isSaleable(goods) && isOfferedIn(goods, region))
   const rank = (goods: Goods, among: Goods[]) => 1 + among.filter(other => other.sold > goods.sold).length
 
   return {
@@ -179,7 +180,7 @@ export function createGoods({
     sorted,
     /** What a barcode belongs to. */
     findBySign: (sign: string) => all.find(({ skus }) => skus.some(sku => sku.sign === sign)),
-    in: (shop: Shop) => all.filter(goods => goods.shop === shop),
+    in: (shop: ShopKey) => all.filter(goods => goods.shop === shop),
     category: (id: number) =>
       categories.flatMap(category => [category, ...category.children]).find(category => category.id === id),
     sku(id: number) {
@@ -194,7 +195,7 @@ export function createGoods({
       const rows = all.filter(
         goods =>
           isSaleable(goods) &&
-          (goods.isPublic || !!shopId || goods.shop.region === place) &&
+          (!!shopId || isOfferedIn(goods, place)) &&
           (!shopId || goods.shop.id === Number(shopId)) &&
           (!libId || goods.libraryId === Number(libId)) &&
           (!category || goods.category.id === Number(category) || goods.category.parent?.id === Number(category)) &&
@@ -205,7 +206,7 @@ export function createGoods({
               goods.keywords,
               goods.category.name,
               goods.category.parent?.name,
-              goods.shop.name,
+              shops.shown(goods.shop).name,
               brandName(goods),
             )),
       )

@@ -9,7 +9,7 @@ import { addressOf, usualAddress, type Member } from './people'
 import { freightOf } from './quotes'
 
 export function createGoodsRefunds(world: World, lineOf: (id: number) => { order: Order; line: OrderLine }) {
-  const { afterSales, ledger, people, refunds } = world
+  const { afterSales, ledger, people, refunds, shops } = world
 
   /** What is refunded of a line: in the end its buyer has paid for delivery what that of the goods he keeps costs. */
   function refundOf({ lines }: Order, line: OrderLine) {
@@ -77,7 +77,7 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
 
   /** Goods come back to the address that the seller names or usually takes, else to his shop; once he has left, to `judge`. */
   function agree(application: Application, judge: Member, addressId?: unknown) {
-    const { shop } = lineOf(application.orderItemId).order
+    const shop = shops.shown(lineOf(application.orderItemId).order.shop)
     const receiver = people.hasLeft(shop.memberId) ? judge : people.byId(shop.memberId)
     const ofShop = { name: shop.name, phone: shop.tel, regionCh: '', detailAddress: shop.address }
     afterSales.agree(application, addressOf(receiver, addressId) ?? usualAddress(receiver) ?? ofShop)

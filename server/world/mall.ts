@@ -17,6 +17,8 @@ export type Subject = Audited & SubjectData
 
 export function createMall({ ids, goods, desks, notices }: World) {
   const libraries: Library[] = []
+  /** Those that their sellers haven't deleted since they were put together. */
+  const goodsIn = (ids: number[]) => ids.flatMap(id => goods.find(id) ?? [])
   const albums = createShelf<SubjectData>(ids, desks, notices, {
     type: 'SUBJECT',
     name: '专辑',
@@ -26,15 +28,16 @@ export function createMall({ ids, goods, desks, notices }: World) {
     title: ({ name }) => name,
     values: ({ name, goodsIds }) => [
       { key: '专辑名称', value: name },
-      { key: '图片', value: pictures(...goodsIds.map(id => goods.find(id)?.pic)) },
+      { key: '图片', value: pictures(...goodsIn(goodsIds).map(({ pic }) => pic)) },
     ],
   })
-  const onSale = ({ goodsIds }: SubjectData) => goodsIds.flatMap(id => goods.find(id) ?? []).filter(goods.isSaleable)
+  const onSale = ({ goodsIds }: SubjectData) => goodsIn(goodsIds).filter(goods.isSaleable)
   const unwanted = new Map<number, Set<number>>()
   return {
     libraries,
     /** As administrators keep them. */
     albums,
+    goodsIn,
     onSale,
     /** As everybody finds them in the mall. */
     subjects: () => albums.passed().filter(album => onSale(album).length > 0),

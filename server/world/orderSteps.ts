@@ -12,7 +12,7 @@ import { isAppealable, isUndecided, type Application } from './afterSales'
 import type { Bill } from './bills'
 import type { Parcel } from './parcels'
 import type { QuotedLine } from './quotes'
-import type { Shop } from './shops'
+import type { ShopKey } from './shops'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -62,7 +62,7 @@ export interface Order {
   /** The coupons that took something off its goods. */
   couponIds: number[]
   memberId: number
-  shop: Shop
+  shop: ShopKey
   /** As it was called when the order was placed. */
   shopName: string
   lines: OrderLine[]

@@ -87,7 +87,7 @@ export function createOrders(world: World) {
         ),
         memberId: buyer.id,
         shop,
-        shopName: shop.name,
+        shopName: shops.shown(shop).name,
         lines: lines.map(line => ({
           ...line,
           id: ids.next(),

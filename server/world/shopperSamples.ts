@@ -13,7 +13,7 @@ const searched = {
 }
 const cartLines = 7
 
-export function fillShoppers({ people, goods: shelf, carts, searches, visits }: World) {
+export function fillShoppers({ people, goods: shelf, carts, searches, shops, visits }: World) {
   const shoppers = sampleAccounts(people)
   const forSale = shelf.forSale()
   shoppers.forEach(({ id }, number) => {
@@ -31,7 +31,7 @@ export function fillShoppers({ people, goods: shelf, carts, searches, visits }: 
   const promoter = people.members.find(isPromoter)
   const wanted = forSale.filter(({ skus }) => skus[0].stock > 3)
   const gone = shelf.records.find(({ onSale }) => !onSale)
-  const waiting = forSale.find(({ shop, skus }) => shop.closedReason && skus[0].stock > 0)
+  const waiting = forSale.find(({ shop, skus }) => shops.closed(shop) && skus[0].stock > 0)
   shoppers.forEach(({ id }, number) => {
     for (const goods of [gone, waiting]) if (goods) carts.put(id, goods, goods.skus[0], 1)
     const lines = wanted

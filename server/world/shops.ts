@@ -2,7 +2,7 @@
 import { isServing, roleTable, type RoleName, type ShopRole } from '../../src/types/user'
 import { now } from '../clock'
 import { isPassed, pictures, type Audited } from './audits'
-import { asPassed, createShelf } from './shelves'
+import { createShelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { nearestDistrict } from './places'
@@ -35,6 +35,11 @@ interface ShopData extends ShopForm {
   openTime: Date
 }
 export type Shop = Audited & ShopData
+/**
+ * A shop as goods and orders hold it: enough to tell whose it is. What it is called and where it lies, `shops.shown` tells,
+ * since only what has passed its audit counts there.
+ */
+export type ShopKey = Pick<Shop, 'id' | 'memberId' | 'role'>
 
 /** What a shop begins with. */
 export const newShop = () => ({
@@ -53,7 +58,7 @@ export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'regi
 }
 
 export function createShops({ ids, people, desks, notices, oversight, qualifications }: World) {
-  const adminId = ({ memberId, role }: Shop) => idInRole(people.byId(memberId), role)
+  const adminId = ({ memberId, role }: ShopKey) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
     name: '店铺',
@@ -82,12 +87,16 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
   qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
+  /** As it has passed: so everybody reads it but those who keep it. */
+  const shown = ({ id }: ShopKey) => shelf.shown(shelf.byId(id))
   /** Also while a change waits for its audit, or was refused. */
-  const hasPassed = (shop: Shop) => isPassed(asPassed(shop))
+  const hasPassed = (shop: ShopKey) => isPassed(shown(shop))
   /** It has passed its audit, and its owner still has the role for it: buyers find it, also while it is closed. */
-  const isRun = (shop: Shop) => hasPassed(shop) && qualifications.runs(shop)
+  const isRun = (shop: ShopKey) => hasPassed(shop) && qualifications.runs(shop)
   return {
     ...shelf,
+    shown,
+    hasPassed,
     isRun,
     keep: (editor: Member, role: ShopRole, form: ShopForm, old?: Shop) =>
       shelf.save(editor, { ...(old ?? { role, ...newShop() }), ...form }, old?.id),
@@ -102,9 +111,9 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
       return own.find(hasPassed) ?? own[0]
     },
     /** Why nothing can be bought there now; empty when it can. */
-    closed(shop: Shop) {
+    closed(shop: ShopKey) {
       if (!hasPassed(shop)) return '店铺审核中，暂未营业'
-      return shop.closedReason || (qualifications.runs(shop) ? '' : '店铺已停止营业')
+      return shown(shop).closedReason || (qualifications.runs(shop) ? '' : '店铺已停止营业')
     },
   }
 }
