@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { AuditItem } from '../src/types/audit'
 import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
@@ -140,7 +141,10 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
 /** An administrator passes what the member has filled in, except his application. */
 async function passRecords() {
   const { list } = (await call(account('09'), 'GET', '/mall/user/my/audit?pageNum=1&pageSize=500')).data
-  for (const { type, orderId, memberId } of list)
+  // A shop passes once its company has.
+  const isLast = ({ type }: AuditItem) => Number(type === 'SHOP')
+  const items = (list as AuditItem[]).sort((one, other) => isLast(one) - isLast(other))
+  for (const { type, orderId, memberId } of items)
     if (memberId === member.id && type !== 'ROLE_REGISTER')
       await call(account('09'), 'POST', '/mall/user/audit', { type, orderId, agree: 1 })
 }

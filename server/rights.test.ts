@@ -174,7 +174,7 @@ test('a regional administrator keeps the records of members of his base, and wha
   account.relQualId = undefined
   // A change away from it waits, and what had passed still counts.
   expect(await calls.refused(own, 'POST', deletions[0])).toContain('正在使用')
-  for (const shelf of [shops, goods, accounts])
+  for (const shelf of [companies, shops, goods, accounts])
     for (const { id, verifyStatus } of shelf.records) if (verifyStatus === VERIFY_PENDING) shelf.decide(id, true)
   for (const path of deletions) {
     await calls.refused(regional, 'POST', path)

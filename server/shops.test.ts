@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest'
 import type { UserOverview } from '../src/types/audit'
 import type { ProductSearch } from '../src/types/goods'
-import type { SelectOption } from '../src/types/options'
+import { VerifyStatus, type SelectOption } from '../src/types/options'
+import { MallOrderStatus } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
-import type { ServiceOrder } from '../src/types/serviceOrders'
+import { ServiceOrderStatus, type ServiceOrder } from '../src/types/serviceOrders'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer } from './app'
 import { callsTo } from './testing'
+import type { Goods } from './world/goods'
 import { sumOf } from './world/ledger'
 import type { Member } from './world/people'
+import type { Shop } from './world/shops'
+
+const { ORDER_CLOSED, ORDER_PAID, ORDER_UNPAID } = MallOrderStatus
 
 test("a branch lies where its address says, sells its owner's brands alone, and is his business until it has passed", async () => {
   const server = createServer()
@@ -206,10 +211,95 @@ test('a name that has not passed stands on no order, and nothing is found by it'
   const found = (keywords: string) => goods.search({ keywords } as ProductSearch)
   shops.save(people.byId(shop.memberId), { ...shop, name: '央视官方旗舰店' }, shop.id)
   for (const agree of [undefined, false]) {
-    if (agree === false) shops.decide(shop.id, agree, '冒用名称')
+    if (agree === false) shops.decide(shop.id, agree, '冒用名称', shop.revision)
     const { placed } = orders.place(buyer, [{ goods: sold, sku: sold.skus[0], quantity: 1 }], buyer.addresses[0])
     expect(placed[0].shopName).toBe(before)
     expect(found('央视官方')).toEqual([])
     expect(found(before)).toContain(sold)
   }
+  // Nor does a shop that was closed take another name before whoever still has an order there.
+  shops.decide(shop.id, false, '售假，关闭店铺', shop.revision)
+  shops.save(people.byId(shop.memberId), { ...shop, name: '央视官方旗舰店' }, shop.id)
+  expect(shops.shown(shop)).toMatchObject({ name: before, verifyStatus: VerifyStatus.VERIFY_PENDING })
+})
+
+test('a shop that a verdict closes takes its unpaid orders and its coupons along; what is paid goes on', async () => {
+  const { people, shops, goods, orders, coupons, bills, services, serviceOrders } = createServer().world
+  const [buyer, brand, merchant] = ['01', '06', '07'].map(end => people.byPhone(`138000000${end}`)!)
+  const close = (shop: Shop) => shops.decide(shop.id, false, '售假，关闭店铺', shop.revision ?? 0)
+  const buy = (among: Goods[]) => {
+    const wanted = among.map(one => ({ goods: one, sku: one.skus[0], quantity: 1 }))
+    return orders.place(buyer, wanted, buyer.addresses[0])
+  }
+  const [shop, branch] = shops.of(brand.id).filter(shops.isRun)
+  const sold = goods.forSale().find(one => one.shop === shop)!
+  const elsewhere = goods.forSale().find(one => one.shop.memberId !== brand.id)!
+  const [unpaid, paid] = [buy([sold, elsewhere]), buy([sold])]
+  bills.pay(paid.bill.billOrderId, buyer)
+  const stock = sold.skus[0].stock
+  const issued = coupons.issued.filter(({ memberId, role }) => memberId === brand.id && role === 'business')
+  const open = issued.find(coupons.isOpen)!
+
+  close(shop)
+  expect(unpaid.placed.map(({ status }) => status)).toEqual([ORDER_CLOSED, ORDER_UNPAID])
+  expect(sold.skus[0].stock).toBe(stock + 1)
+  expect(unpaid.bill.amount).toBe(unpaid.placed[1].pay)
+  expect(paid.placed[0].status).toBe(ORDER_PAID)
+  // It counts in his other shop, as long as that runs.
+  expect(coupons.isOpen(open)).toBe(true)
+  for (const other of shops.of(brand.id).filter(shops.isRun)) close(other)
+  expect([branch && shops.isRun(branch), coupons.isBacked(open)]).toEqual([branch && false, false])
+  shops.decide(shop.id, true, '', shop.revision)
+  expect(coupons.isOpen(open)).toBe(true)
+
+  const local = shops.applied(merchant.id, 'merchant')!
+  const dish = services
+    .all()
+    .find(one => one.memberId === merchant.id && services.isOnMenu(one) && services.isPublic(one))!
+  const lines = [{ serviceId: dish.serviceId, skuId: dish.skus[0].skuId, quantity: 1 }]
+  const order = () => serviceOrders.submitLocal(buyer, { lines, address: '自取', couponIds: [] } as never)
+  const [meal, paidMeal] = [order(), order()]
+  bills.pay(paidMeal.bill!.billOrderId, buyer)
+  const { status } = paidMeal
+  close(local)
+  expect(meal.status).toBe(ServiceOrderStatus.SERVICE_CANCELLED)
+  expect(paidMeal.status).toBe(status)
+})
+
+test('a shop passes once its company has, and buyers read neither company nor brand before', async () => {
+  const server = createServer()
+  const { people, shops, qualifications, desks } = server.world
+  const { ask } = callsTo(server)
+  const [guest, owner, platform] = ['01', '06', '09'].map(end => people.byPhone(`138000000${end}`)!)
+  const { companies, brands } = qualifications
+  const shop = shops.mainOf(owner.id)
+  const pics = { qualificationPic: '/licence.png', bankPic: '/permit.png' }
+  const papers = { qualificationNo: '91430102MA4L00062Y', qualiAddress: '长沙', artificialPerson: '李然', ...pics }
+  const company = companies.save(owner, { qualiName: '新公司', ...papers })
+  const logo = { logo: '/logo.png', qualificationPic: '' }
+  const brand = brands.save(owner, { proxy: 0, relBrandId: undefined, name: '新品牌', ...logo })
+  const change = { ...shop, companyId: company.id, brandIds: [...shop.brandIds, brand.id] }
+  const hint = () =>
+    desks
+      .get('SHOP')!
+      .waiting()
+      .find(({ orderId }) => orderId === shop.id)?.values[0].value
+  const read = async () => {
+    const info = await ask<ShopInfo>(guest, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
+    return [info.qualiName, info.brands?.some(({ name }) => name === '新品牌')]
+  }
+  const [before] = await read()
+  // An administrator's own change waits for it as well.
+  for (const editor of [owner, platform]) {
+    shops.save(editor, change, shop.id)
+    expect(hint()).toContain('请先通过公司信息「新公司」')
+    expect(() => shops.decide(shop.id, true)).toThrow('请先通过公司信息「新公司」')
+  }
+  companies.decide(company.id, false, '执照过期')
+  expect(hint()).toContain('请选择“不通过”')
+  expect(await read()).toEqual([before, false])
+  companies.save(owner, { ...company }, company.id)
+  companies.decide(company.id, true)
+  shops.decide(shop.id, true)
+  expect(await read()).toEqual(['新公司', false])
 })

@@ -6,6 +6,7 @@ import {
   type ExperienceInfo,
   type SignedContract,
 } from '../../src/types/onboarding'
+import { VerifyStatus } from '../../src/types/options'
 import { administrators, isServing, keepsShop, roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
@@ -102,7 +103,9 @@ function saveShop(call: Call) {
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
   const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
-  const companyId = (known && isSame(company, known) ? known : companies.save(owner, company, known?.id)).id
+  // One that was refused waits again, also as it was.
+  const isSettled = known && known.verifyStatus !== VerifyStatus.VERIFY_FAILED && isSame(company, known)
+  const companyId = (isSettled ? known : companies.save(owner, company, known?.id)).id
   const brandIds = forms.map(({ id, form }) => (form ? brands.save(owner, form, id).id : id!))
   return world.shops.keep(me, role, { ...form, companyId, brandIds }, old)
 }

@@ -11,29 +11,19 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
-import { expired, isAmong, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
+import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import type { World } from '../world'
 import { isWorking } from '../world/roles'
+import { shopEnded } from '../world/shops'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
-const shopEnded = '店铺已停止营业'
-
 const firstOf = (names: string[], unit = '个') => `「${names[0]}」${names.length > 1 ? `等${names.length}${unit}` : ''}`
-/** The shops in which alone a coupon counts, first of all those that buyers find; the platform's counts in all. */
-function shopsOf({ shops }: World, { scope, role, memberId }: IssuedCoupon) {
-  const meant = shops.records.filter(
-    shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id),
-  )
-  const run = meant.filter(shops.isRun)
-  return (run.length ? run : meant).map(shops.shown)
-}
-
 const couponRow =
   (world: World) =>
   (coupon: IssuedCoupon): Coupon => {
     const { scope, memberId, createTime, ...fields } = coupon
-    const shops = shopsOf(world, coupon).map(({ name }) => name)
+    const shops = world.coupons.shopsOf(coupon).map(({ name }) => name)
     return {
       ...fields,
       shopName: shops.length ? firstOf(shops, '家店铺') : undefined,
@@ -90,7 +80,7 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
     named('product', id => world.goods.find(id)?.name),
     named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
     named('shop', id => world.shops.records.map(world.shops.shown).find(shop => shop.id === id)?.name),
-    shopsOf(world, coupon).map(({ name }) => name),
+    world.coupons.shopsOf(coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'
 }

@@ -81,17 +81,22 @@ export function bestShops({ goods, reviews, shops }: World) {
     .map(({ shop }) => shop)
 }
 
+/** Buyers read the brands that have passed, each as it has; who keeps the shop reads all. */
+function brandsOf({ qualifications: { brands } }: World, { brandIds }: Shop, isKept: boolean) {
+  const carried = brands.records.filter(({ id }) => brandIds.includes(id))
+  return isKept ? carried : brands.passed(carried)
+}
+
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { world, member } = call
-  const { companies, brands } = world.qualifications
+  const { companies } = world.qualifications
   const isKept = call.keeps(shop)
   // Others read it as it has passed last.
   const shown = isKept ? shop : world.shops.shown(shop)
-  const stored = companies.find(shown.companyId)
-  const company = stored && !isKept ? companies.shown(stored) : stored
-  const carried = brands.records.filter(({ id }) => shown.brandIds.includes(id))
-  const own = isKept ? carried : carried.map(brands.shown)
+  const stored = companies.records.filter(({ id }) => id === shown.companyId)
+  const [company] = isKept ? stored : companies.passed(stored)
+  const own = brandsOf(world, shown, isKept)
   const goods = world.goods.in(shop).filter(world.goods.isSaleable)
   const categories = new Map<number, ShopCategory>()
   for (const one of goods) {
@@ -144,20 +149,16 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const isKept = call.keeps(shop)
   const shown = isKept ? shop : world.shops.shown(shop)
   if (!isKept && !isPassed(shown)) return null
-  const { companies, brands } = world.qualifications
   return {
     ...shopInfo(call, shop),
     identify: (member
       ? world.applications.itemState(member, shop.role, shown)
       : shown.verifyStatus) as ShopInfo['identify'],
     organization: shown.organization,
-    brands: shown.brandIds
-      .flatMap(id => brands.find(id) ?? [])
-      .map(brand => (isKept ? brand : brands.shown(brand)))
-      .map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
-        return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
-      }),
-    ...(isKept && { bankPic: companies.find(shop.companyId)?.bankPic }),
+    brands: brandsOf(world, shown, isKept).map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
+      return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
+    }),
+    ...(isKept && { bankPic: world.qualifications.companies.find(shop.companyId)?.bankPic }),
   }
 }
 

@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import { CouponType, type CouponFilter, type CouponForm, type CouponScope } from '../../src/types/coupons'
 import { VerifyStatus } from '../../src/types/options'
-import type { RoleName } from '../../src/types/user'
+import { keepsShop, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { typedAmount } from '../amounts'
 import { cents, timeText } from '../format'
@@ -127,7 +127,7 @@ function readForm(form: CouponForm, old?: CouponData): CouponData {
   return coupon
 }
 
-export function createCoupons({ ids, desks, notices, qualifications: { runs } }: World) {
+export function createCoupons({ ids, desks, notices, qualifications: { runs }, shops }: World) {
   const held: HeldCoupon[] = []
   const shelf = createShelf<CouponData>(ids, desks, notices, {
     type: 'COUPON',
@@ -146,8 +146,20 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
   const heldOf = (coupon: IssuedCoupon, memberId?: number) =>
     held.filter(one => one.coupon === coupon && (memberId === undefined || one.memberId === memberId))
 
-  /** Its issuer still has the role for it; what administrators issue is the platform's, and good without them. */
-  const isBacked = (coupon: IssuedCoupon) => coupon.role === 'admin' || runs(coupon)
+  /** The shops in which alone a coupon counts, first of all those that buyers find; the platform's counts in all. */
+  function shopsOf({ scope, role, memberId }: IssuedCoupon) {
+    const meant = shops.records.filter(
+      shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id),
+    )
+    const run = meant.filter(shops.isRun)
+    return (run.length ? run : meant).map(shops.shown)
+  }
+  /**
+   * Its issuer still has the role for it, and one of the shops where there are any; what administrators issue is the
+   * platform's, and good without them.
+   */
+  const isBacked = (coupon: IssuedCoupon) =>
+    coupon.role === 'admin' || (keepsShop(coupon.role) ? shopsOf(coupon).some(shops.isRun) : runs(coupon))
   const isOpen = (coupon: IssuedCoupon) =>
     coupon.verifyStatus === VerifyStatus.VERIFY_PASSED && !coupon.userStatus && !expired(coupon) && isBacked(coupon)
 
@@ -240,6 +252,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs } }:
     heldOf,
     left,
     goWithout,
+    shopsOf,
     isBacked,
     isOpen,
     grant,

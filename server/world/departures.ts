@@ -7,7 +7,7 @@ import { AfterSaleStatus } from '../../src/types/afterSales'
 import { InvoiceStatus } from '../../src/types/invoices'
 import { VerifyStatus } from '../../src/types/options'
 import { MallOrderStatus } from '../../src/types/orders'
-import { sellsGoods } from '../../src/types/user'
+import { isServing, sellsGoods } from '../../src/types/user'
 import { now } from '../clock'
 import { dayText, yuan } from '../format'
 import { sum } from '../sums'
@@ -20,6 +20,7 @@ import type { Member } from './people'
 import { idInRole } from './roles'
 import { canBeAppealed, changeTime } from './serviceOrderRecords'
 import { dropChange } from './shelves'
+import { shopEnded } from './shops'
 import { stopped } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
@@ -68,8 +69,13 @@ export function createDepartures({
   }
 
   people.uponLoss((member, role) => {
-    if (sellsGoods(role)) endUnpaid(soldBy(member), '店铺已停止营业，订单已取消')
+    if (sellsGoods(role)) endUnpaid(soldBy(member), `${shopEnded}，订单已取消`)
     serviceOrders.releaseWorkman(member, stopped, role)
+  })
+  shops.uponClosing(({ id, memberId, role }) => {
+    const placed = orders.all.filter(({ shop }) => shop.id === id)
+    endUnpaid(placed, `${shopEnded}，订单已取消`)
+    if (isServing(role)) serviceOrders.releaseWorkman(people.byId(memberId), shopEnded, role)
   })
 
   return {

@@ -20,17 +20,24 @@ export const asPassed = <Record extends object>(record: Record): Record =>
 /** Whether some of a record counts: it has passed, and no verdict has ended it since. */
 export const counts = (record: Audited) => isPassed(asPassed(record))
 
-/** Has a record count as it stands until what is changed in it now has passed. */
+/**
+ * Has others read a record as it stands until what is changed in it now has passed. Meanwhile it counts, unless a verdict
+ * has ended it.
+ */
 function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored>, state: Partial<Audited>) {
-  if (!counts(record)) return
+  const isCounting = counts(record)
+  if (!isCounting && !former.has(record)) return
   const changed = (Object.keys(data) as (keyof Stored)[]).filter(key => data[key] !== record[key])
-  const kept = [...changed, ...(Object.keys(state) as (keyof Stored)[])].map(key => [key, record[key]])
+  const kept = [...changed, ...(isCounting ? (Object.keys(state) as (keyof Stored)[]) : [])].map(key => [
+    key,
+    record[key],
+  ])
   former.set(record, { ...Object.fromEntries(kept), ...former.get(record) })
 }
 /** Drops what was changed in a record and has not passed. */
 export function dropChange(record: object) {
   Object.assign(record, former.get(record))
-  former.delete(record)
+  former.set(record, {})
 }
 
 /**

@@ -1,8 +1,10 @@
 /** Shops and those who own them. */
+import { VerifyStatus } from '../../src/types/options'
 import { isServing, roleTable, type RoleName, type ShopRole } from '../../src/types/user'
 import { now } from '../clock'
-import { isPassed, pictures, type Audited } from './audits'
-import { createShelf } from './shelves'
+import { Refused } from '../refused'
+import { pictures, type Audited } from './audits'
+import { counts, createShelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { nearestDistrict } from './places'
@@ -41,6 +43,9 @@ export type Shop = Audited & ShopData
  */
 export type ShopKey = Pick<Shop, 'id' | 'memberId' | 'role'>
 
+/** What buyers read of one that doesn't run any more. */
+export const shopEnded = '店铺已停止营业'
+
 /** What a shop begins with. */
 export const newShop = () => ({
   closedReason: '',
@@ -58,6 +63,17 @@ export function districtOf(regions: Regions, { address, lal }: Omit<Place, 'regi
 }
 
 export function createShops({ ids, people, desks, notices, oversight, qualifications }: World) {
+  const { companies, brands } = qualifications
+  /** Buyers have to know who sells: a shop passes once the company behind it has. Not every shop has one. */
+  function obstacle({ companyId }: Pick<ShopForm, 'companyId'>) {
+    const company = companies.find(companyId)
+    if (!company || counts(company)) return undefined
+    const { qualiName, verifyStatus } = company
+    return verifyStatus === VerifyStatus.VERIFY_PENDING
+      ? `请先通过公司信息「${qualiName}」，再通过店铺`
+      : `公司信息「${qualiName}」未通过审核，请选择“不通过”，让店主修改或更换公司`
+  }
+  const closings: ((shop: Shop) => void)[] = []
   const adminId = ({ memberId, role }: ShopKey) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
@@ -66,14 +82,24 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
     role: ({ role }) => role,
     isReversible: true,
     mayChange: oversight.mayChange,
+    mayPass(shop) {
+      const reason = obstacle(shop)
+      if (reason) throw new Refused(reason)
+    },
+    alwaysWaits: shop => !!obstacle(shop),
+    onChange(shop) {
+      if (!counts(shop)) for (const end of closings) end(shop)
+    },
     url: shop =>
       isServing(shop.role)
         ? `/packages/me/registerInfo/serviceShopInfo/serviceShopInfo?userType=${roleTable[shop.role].type}&memberId=${shop.memberId}`
         : `/packages/me/shopDetails/shopDetails?shopId=${shop.id}&adminId=${adminId(shop)}&role=admin`,
     title: ({ name }) => name,
     values(shop) {
-      const company = qualifications.companies.find(shop.companyId)
+      const company = companies.find(shop.companyId)
+      const reason = obstacle(shop)
       return [
+        ...(reason ? [{ key: '审批提示', value: reason }] : []),
         { key: '店铺名称', value: shop.name },
         { key: '联系电话', value: shop.tel },
         { key: '企业名称', value: company?.qualiName ?? '' },
@@ -84,13 +110,13 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   })
   const usedBy = (rests: (shop: Shop) => boolean) =>
     shelf.restingOn(rests).map(({ name, role }) => ({ name: `店铺「${name}」`, role }))
-  qualifications.companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
-  qualifications.brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
+  companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
+  brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
   /** As it has passed: so everybody reads it but those who keep it. */
   const shown = ({ id }: ShopKey) => shelf.shown(shelf.byId(id))
   /** Also while a change waits for its audit, or was refused. */
-  const hasPassed = (shop: ShopKey) => isPassed(shown(shop))
+  const hasPassed = ({ id }: ShopKey) => counts(shelf.byId(id))
   /** It has passed its audit, and its owner still has the role for it: buyers find it, also while it is closed. */
   const isRun = (shop: ShopKey) => hasPassed(shop) && qualifications.runs(shop)
   return {
@@ -98,6 +124,8 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
     shown,
     hasPassed,
     isRun,
+    /** Adds what has to be done when a verdict closes a shop. */
+    uponClosing: (end: (typeof closings)[number]) => void closings.push(end),
     keep: (editor: Member, role: ShopRole, form: ShopForm, old?: Shop) =>
       shelf.save(editor, { ...(old ?? { role, ...newShop() }), ...form }, old?.id),
     adminId,
@@ -112,8 +140,9 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
     },
     /** Why nothing can be bought there now; empty when it can. */
     closed(shop: ShopKey) {
-      if (!hasPassed(shop)) return '店铺审核中，暂未营业'
-      return shown(shop).closedReason || (qualifications.runs(shop) ? '' : '店铺已停止营业')
+      const { verifyStatus, closedReason } = shown(shop)
+      if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '店铺审核中，暂未营业'
+      return closedReason || (isRun(shop) ? '' : shopEnded)
     },
   }
 }
