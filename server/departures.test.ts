@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ManagedUser } from '../src/types/audit'
 import type { ProfitBoard } from '../src/types/boards'
 import type { Company } from '../src/types/onboarding'
+import { DepositKind } from '../src/types/finance'
 import type { Conversation } from '../src/types/messages'
 import type { PageResult } from '../src/types/request'
 import {
@@ -292,7 +293,7 @@ test('what was earned and deposited in a role stands when it ends, and pays for 
       id: amount,
       memberId: workman.id,
       role,
-      feeUsed: 1,
+      feeUsed: DepositKind.DEPOSIT_ONLINE,
       amount,
       verifyStatus: VerifyStatus.VERIFY_PASSED,
       rejectDescribe: '',

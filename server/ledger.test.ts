@@ -1,6 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ProfitBoard } from '../src/types/boards'
-import type { BillWaterGroup, CashDeskTile, ProfitApply, ProfitGroupRow } from '../src/types/finance'
+import {
+  PayoutStatus,
+  type BillWaterGroup,
+  type CashDeskTile,
+  type ProfitApply,
+  type ProfitGroupRow,
+} from '../src/types/finance'
+import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
 import { callsTo } from './testing'
@@ -65,7 +72,10 @@ const applications = async (member: Member) =>
 async function withdraw(member: Member, bankId = server.world.qualifications.accountOf(member.id)!.id) {
   await calls.ask(member, 'POST', '/mall/user/profit/add', { bankId })
   const [{ id, payStatus, verifyStatus }] = await applications(member)
-  expect({ payStatus, verifyStatus }).toEqual({ payStatus: 2, verifyStatus: 2 })
+  expect({ payStatus, verifyStatus }).toEqual({
+    payStatus: PayoutStatus.PAYOUT_WAITING,
+    verifyStatus: VerifyStatus.VERIFY_PENDING,
+  })
   return { memberId: member.id, profitId: id }
 }
 
@@ -153,7 +163,11 @@ test('a payment that fails gives the money back, and leaves the desk', async () 
   expect(await sums(brand)).toMatchObject({ open })
   await calls.refused(admin, 'POST', `${desk}/audit`, application)
   const failed = (await applications(brand)).find(({ id }) => id === application.profitId)
-  expect(failed).toMatchObject({ payStatus: 3, verifyStatus: 0, response: expect.stringContaining('失败') })
+  expect(failed).toMatchObject({
+    payStatus: PayoutStatus.PAYOUT_FAILED,
+    verifyStatus: VerifyStatus.VERIFY_FAILED,
+    response: expect.stringContaining('失败'),
+  })
 })
 
 test('while a corrected account waits nothing is withdrawn; once it is refused, what had passed is paid', async () => {
@@ -177,7 +191,7 @@ test('while a corrected account waits nothing is withdrawn; once it is refused, 
   expect(await payTo()).toBe(bankNo)
   const application = await withdraw(brand)
   await calls.ask(admin, 'POST', '/mall/rezo/pay', application)
-  expect((await applications(brand))[0]).toMatchObject({ payStatus: 1, bankInfo: { bankNo } })
+  expect((await applications(brand))[0]).toMatchObject({ payStatus: PayoutStatus.PAYOUT_SETTLED, bankInfo: { bankNo } })
 
   // What has been replaced by a number that passed doesn't come back with that one's refusal.
   await correct('6223')

@@ -1,5 +1,6 @@
 /** Money between a seller, his buyers and the platform, in whatever order things happen. */
 import { expect, test } from 'vitest'
+import { PayoutStatus } from '../src/types/finance'
 import { VerifyStatus } from '../src/types/options'
 import { Refused } from './refused'
 import { walkAllRoads, type Move } from './roads'
@@ -125,7 +126,8 @@ function moves(scene: Scene): Move<Side>[] {
   ]
 }
 /** What has left the platform for the seller, or can't be called back. */
-const paidOut = ({ world: { withdrawals } }: Scene) => withdrawals.all.filter(({ payStatus }) => payStatus === 1)
+const paidOut = ({ world: { withdrawals } }: Scene) =>
+  withdrawals.all.filter(({ payStatus }) => payStatus === PayoutStatus.PAYOUT_SETTLED)
 
 function fault(scene: Scene) {
   const { world, seller, sold, prices, deposited } = scene

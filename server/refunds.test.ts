@@ -2,7 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import type { AfterSaleApply } from '../src/types/afterSales'
 import type { PaymentBill } from '../src/types/bills'
 import type { ProfitBoard, RoleStatistic } from '../src/types/boards'
-import type { BillRefund, DepositRecord } from '../src/types/finance'
+import { PayoutStatus, type BillRefund, type DepositFee, type DepositRecord } from '../src/types/finance'
+import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
 import { cents, yuan } from './format'
@@ -155,7 +156,7 @@ test('a refund calls back a withdrawal that is still to be settled, and its shop
   const { billOrderId } = returnGoods('applied')
   const [{ amount, payStatus, verifyStatus }] = withdrawals.all
   expect(await slipOf(billOrderId)).toMatchObject({ refundStatus: 'SUCCESS' })
-  expect([payStatus, verifyStatus]).toEqual([2, 0])
+  expect([payStatus, verifyStatus]).toEqual([PayoutStatus.PAYOUT_WAITING, VerifyStatus.VERIFY_FAILED])
   const rest = await earned()
   expect(rest).toBeGreaterThanOrEqual(before)
   const [{ content }] = notices.platformOf(brand.id)
@@ -291,4 +292,39 @@ test('administrators of every kind charge those whom they look after, and a fee 
   await calls.refused(buyer, 'POST', '/mall/user/deposit/add', form(inside))
   // Who only buys keeps no deposit.
   await calls.refused(admin, 'POST', '/mall/user/deposit/add', { ...form(inside), adminId: buyer.id })
+})
+
+test('a fee is taken back by who has charged it, or by the platform', async () => {
+  const { oversight, deposits, people, bills } = server.world
+  const colleague = people.addMember('13800000099', '同事', ['regionAdmin'])
+  const region = server.world.qualifications.registration(regional.id, 'regionAdmin')
+  server.world.qualifications.registrations.records.push({ ...region!, id: 1, memberId: colleague.id })
+  const member = people.members.find(({ id }) => oversight.oversees(colleague, { memberId: id, role: 'business' }))!
+  const adminId = member.roleIds.businessId!
+  const form = { adminId, depositType: 5, deposit: '300', comment: '' }
+  const charge = async (by?: Member) => {
+    if (by) await calls.ask(by, 'POST', '/mall/user/deposit/add', form)
+    else deposits.charge(form)
+    return deposits.fees[0].bill.billOrderId
+  }
+  const read = async (reader: Member, billOrderId: number) =>
+    (await calls.ask<PageResult<DepositFee>>(reader, 'GET', `/mall/user/deposits?adminId=${adminId}`)).list.find(
+      fee => fee.billOrderId === billOrderId,
+    )
+  for (const [author, others, taker] of [
+    [regional, [colleague, member], regional],
+    [regional, [colleague], marketing],
+    [admin, [regional], marketing],
+    [undefined, [regional], admin],
+  ] as const) {
+    const billOrderId = await charge(author)
+    for (const other of others) {
+      expect(await read(other, billOrderId)).toMatchObject({ isRevocable: false })
+      await calls.refused(other, 'POST', '/mall/user/deposit/revoke', { billOrderId })
+    }
+    expect(await read(taker, billOrderId)).toMatchObject({ isRevocable: true })
+    await calls.ask(taker, 'POST', '/mall/user/deposit/revoke', { billOrderId })
+    expect(await read(member, billOrderId)).toMatchObject({ isRevocable: false, payStatusCh: '已撤回' })
+    expect(() => bills.pay(billOrderId, member)).toThrow('已撤回')
+  }
 })

@@ -1,5 +1,5 @@
 import type { AreaDeposit, DepositDetail, DepositFee, DepositRecord } from '../../src/types/finance'
-import { DepositKind } from '../../src/types/finance'
+import { DepositKind, FeeStatus } from '../../src/types/finance'
 import { verifyWords } from '../../src/types/options'
 import { platformRoles, roleTable } from '../../src/types/user'
 import { dayText, timeText, yuan } from '../format'
@@ -9,7 +9,7 @@ import { matches } from '../search'
 import { feeTypes, movementKinds, type Fee, type Movement } from '../world/deposits'
 import { centreOf, heldRole, idInRole, isWorking, namedPersona } from '../world/roles'
 
-const payStatus = { wait: 0, paid: 1, cancelled: 2 }
+const payStatus = { wait: FeeStatus.FEE_UNPAID, paid: FeeStatus.FEE_PAID, cancelled: FeeStatus.FEE_CANCELLED }
 const payStatusNames = { wait: '待支付', paid: '已支付', cancelled: '已取消' }
 
 function owner({ world }: Call, { memberId }: Pick<Fee, 'memberId'>) {
@@ -17,17 +17,21 @@ function owner({ world }: Call, { memberId }: Pick<Fee, 'memberId'>) {
   return { userPhoto: icon, userName: nickname }
 }
 
-const feeRow = (call: Call, { bill, type, ...fee }: Fee): DepositFee => ({
-  ...owner(call, fee),
-  timeCh: timeText(bill.createTime),
-  fee: bill.amount / 100,
-  typeCh: type.name,
-  payStatus: payStatus[bill.status],
-  payStatusCh: payStatusNames[bill.status],
-  addDate: dayText(bill.createTime),
-  billOrderId: bill.billOrderId,
-  isRevocable: bill.status === 'wait' && call.world.oversight.mayJudge(call.me, fee),
-})
+function feeRow(call: Call, fee: Fee): DepositFee {
+  const { bill, type } = fee
+  const { deposits, oversight } = call.world
+  return {
+    ...owner(call, fee),
+    timeCh: timeText(bill.createTime),
+    fee: bill.amount / 100,
+    typeCh: type.name,
+    payStatus: payStatus[bill.status],
+    payStatusCh: bill.reason ?? payStatusNames[bill.status],
+    addDate: dayText(bill.createTime),
+    billOrderId: bill.billOrderId,
+    isRevocable: bill.status === 'wait' && oversight.mayJudge(call.me, fee) && deposits.mayRevoke(call.me, fee),
+  }
+}
 
 const movementRow = (call: Call, movement: Movement): DepositRecord => ({
   id: movement.id,
@@ -114,7 +118,7 @@ export const depositRoutes: Routes = {
   },
   'POST /mall/user/deposit/add': call => {
     call.judge(namedPersona(call.world.people, Number(call.body.adminId)))
-    call.world.deposits.charge(call.body)
+    call.world.deposits.charge(call.body, call.me)
     return 1
   },
   'POST /mall/user/deposit/revoke': call => {
@@ -124,7 +128,7 @@ export const depositRoutes: Routes = {
       '费用',
     )
     call.judge(fee)
-    deposits.revoke(fee)
+    deposits.revoke(call.me, fee)
     return 1
   },
   'GET /mall/depositfee/info': () => [

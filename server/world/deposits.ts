@@ -13,7 +13,7 @@ import type { Bill } from './bills'
 import { sumOf } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
-import { heldRole, isWorking, namedPersona } from './roles'
+import { heldRole, isForPlatform, isWorking, namedPersona } from './roles'
 
 export const feeTypes = [
   /** It adds to a balance, and is due only while its role is held. */
@@ -21,8 +21,8 @@ export const feeTypes = [
   ...['平台服务费', '云仓服务费', '培训费', '违约金'].map(name => ({ name, isDeposit: false })),
 ]
 export const movementKinds: Record<number, string> = {
-  1: '在线缴纳',
-  2: '售后退款扣除',
+  [DepositKind.DEPOSIT_ONLINE]: '在线缴纳',
+  [DepositKind.DEPOSIT_REFUND]: '售后退款扣除',
   [DepositKind.DEPOSIT_OFFLINE]: '线下充值',
 }
 
@@ -32,13 +32,15 @@ export interface Fee {
   memberId: number
   role: RoleName
   type: (typeof feeTypes)[number]
+  /** The administrator who has charged it; where nobody knows him, the platform has. */
+  chargedBy?: number
   comment: string
   bill: Bill
 }
 
 interface MovementData {
   role: RoleName
-  feeUsed: number
+  feeUsed: DepositKind
   /** In cents; what leaves the deposit is below 0. */
   amount: number
   /** The refund for which it was taken. */
@@ -97,7 +99,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     let left = amount
     for (const role of new Set([first, ...rolesOf(member)])) {
       const part = Math.min(left, Math.max(0, balance(member, role)))
-      if (part) move(member.id, { role, feeUsed: 2, amount: -part, refundNo })
+      if (part) move(member.id, { role, feeUsed: DepositKind.DEPOSIT_REFUND, amount: -part, refundNo })
       left -= part
     }
   }
@@ -126,7 +128,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     )
 
   /** Charges a fee; a paid deposit adds to the balance. */
-  function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>) {
+  function charge(form: Pick<DepositFeeForm, 'adminId' | 'depositType' | 'deposit' | 'comment'>, chargedBy?: Member) {
     const { member, role } = namedPersona(people, Number(form.adminId))
     if (!isWorking(role)) throw new Refused('该用户没有入驻，不能收取费用')
     const type = found(feeTypes[Number(form.depositType) - 1], '费用类型')
@@ -140,27 +142,33 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       title: () => type.name,
       type: 'F',
       isAsked: () => !type.isDeposit || member.roles.includes(role),
-      onPaid: () => type.isDeposit && payDebt(move(member.id, { role, feeUsed: 1, amount })),
+      onPaid: () => type.isDeposit && payDebt(move(member.id, { role, feeUsed: DepositKind.DEPOSIT_ONLINE, amount })),
     })
     fees.unshift({
       adminId: Number(form.adminId),
       memberId: member.id,
       role,
       type,
+      chargedBy: chargedBy?.id,
       comment: String(form.comment ?? ''),
       bill,
     })
     return bill
   }
 
+  const mayRevoke = (member: Member, { chargedBy }: Fee) => isForPlatform(member) || member.id === chargedBy
+
   return {
     fees,
     movements: shelf.records,
     charge,
+    mayRevoke,
     /** Takes back a fee that nobody has paid yet. */
-    revoke({ bill }: Fee) {
+    revoke(member: Member, fee: Fee) {
+      const { bill } = fee
+      if (!mayRevoke(member, fee)) throw new Refused('该费用由其他管理员收取，只有他或平台能撤回')
       if (bill.state !== 'wait') throw movedOn('该费用已支付或已撤回', bill.status)
-      bills.lapse(bill, '该费用已由平台撤回')
+      bills.lapse(bill, '已撤回')
     },
     deduct,
     /** Reports a bank transfer; it counts once an administrator has found it. */

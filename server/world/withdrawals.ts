@@ -1,4 +1,5 @@
 /** Applications of members to get their earnings, and the steps by which administrators pay them out. */
+import { PayoutStatus } from '../../src/types/finance'
 import { SignStatus } from '../../src/types/onboarding'
 import { VerifyStatus } from '../../src/types/options'
 import { now } from '../clock'
@@ -14,8 +15,7 @@ import type { World } from './parts'
 export const feeRate = 6
 
 const { VERIFY_PENDING, VERIFY_PASSED, VERIFY_FAILED } = VerifyStatus
-/** What has become of an application at the payout channel. */
-const [settled, toSettle, failed] = [1, 2, 3]
+const { PAYOUT_SETTLED, PAYOUT_WAITING, PAYOUT_FAILED } = PayoutStatus
 
 export interface Withdrawal {
   id: number
@@ -27,24 +27,24 @@ export interface Withdrawal {
   settlement: number
   entries: Entry[]
   time: Date
-  payStatus: number
+  payStatus: PayoutStatus
   verifyStatus: VerifyStatus
   /** The payout channel's last answer. */
   response?: string
 }
 
 interface Step {
-  from: [payStatus: number, verifyStatus: VerifyStatus]
-  to: [payStatus: number, verifyStatus: VerifyStatus]
+  from: [payStatus: PayoutStatus, verifyStatus: VerifyStatus]
+  to: [payStatus: PayoutStatus, verifyStatus: VerifyStatus]
   /** Where the money is after this step. */
   place?: Place
 }
 const steps = {
-  settle: { from: [toSettle, VERIFY_PENDING], to: [settled, VERIFY_PENDING] },
-  fail: { from: [toSettle, VERIFY_PENDING], to: [failed, VERIFY_FAILED], place: 'open' },
-  confirm: { from: [settled, VERIFY_PENDING], to: [settled, VERIFY_PASSED], place: 'paid' },
+  settle: { from: [PAYOUT_WAITING, VERIFY_PENDING], to: [PAYOUT_SETTLED, VERIFY_PENDING] },
+  fail: { from: [PAYOUT_WAITING, VERIFY_PENDING], to: [PAYOUT_FAILED, VERIFY_FAILED], place: 'open' },
+  confirm: { from: [PAYOUT_SETTLED, VERIFY_PENDING], to: [PAYOUT_SETTLED, VERIFY_PASSED], place: 'paid' },
   /** A refund needs the money. */
-  recall: { from: [toSettle, VERIFY_PENDING], to: [toSettle, VERIFY_FAILED], place: 'open' },
+  recall: { from: [PAYOUT_WAITING, VERIFY_PENDING], to: [PAYOUT_WAITING, VERIFY_FAILED], place: 'open' },
 } satisfies Record<string, Step>
 
 export function createWithdrawals({ ids, ledger, notices, qualifications: { payoutAccounts, identityOf } }: World) {
@@ -93,7 +93,7 @@ export function createWithdrawals({ ids, ledger, notices, qualifications: { payo
         settlement: amount - Math.round((amount * feeRate) / 100),
         entries,
         time: now(),
-        payStatus: toSettle,
+        payStatus: PAYOUT_WAITING,
         verifyStatus: VERIFY_PENDING,
       }
       all.unshift(withdrawal)

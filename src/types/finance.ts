@@ -61,6 +61,13 @@ export interface ProfitGroupRow extends UserBillTotal {
   profitCounts?: number
 }
 
+/** What has become of an application at the payout channel. */
+export enum PayoutStatus {
+  PAYOUT_SETTLED = 1,
+  PAYOUT_WAITING = 2,
+  PAYOUT_FAILED = 3,
+}
+
 /** An application to withdraw earnings. */
 export interface ProfitApply extends Payee {
   /** Sent as `profitId`. */
@@ -75,17 +82,18 @@ export interface ProfitApply extends Payee {
   createTime: string
   /** 1 once the transfer is confirmed. */
   verifyStatus: VerifyStatus
-  /** 2 waits for the payout channel, 1 settled there, anything else failed. */
-  payStatus: number
+  /** Whatever the app doesn't know has failed. */
+  payStatus: PayoutStatus
   /** The payout channel's last answer. */
   response?: string
   bankInfo: { bankOwner: string; bankName: string; bankTypeCh: string; bankNo: string }
 }
 /** How it stands, in a word. */
 export function payoutWord({ payStatus, verifyStatus }: Pick<ProfitApply, 'payStatus' | 'verifyStatus'>) {
-  if (payStatus !== 1 && payStatus !== 2) return '付款失败'
+  const { PAYOUT_SETTLED, PAYOUT_WAITING } = PayoutStatus
+  if (![PAYOUT_SETTLED, PAYOUT_WAITING].includes(payStatus)) return '付款失败'
   if (verifyStatus === VerifyStatus.VERIFY_FAILED) return '已撤回'
-  if (payStatus === 2) return '待结算'
+  if (payStatus === PAYOUT_WAITING) return '待结算'
   return verifyStatus === VerifyStatus.VERIFY_PASSED ? '已转账' : '待确认转账'
 }
 export type PayoutWord = ReturnType<typeof payoutWord>
@@ -132,6 +140,12 @@ export interface DepositFeeForm {
   deposit: number | string
 }
 
+export enum FeeStatus {
+  FEE_UNPAID = 0,
+  FEE_PAID = 1,
+  FEE_CANCELLED = 2,
+}
+
 /** A fee charged to a role holder and paid through its bill. */
 export interface DepositFee {
   userPhoto: string
@@ -139,17 +153,20 @@ export interface DepositFee {
   timeCh: string
   fee: number
   typeCh: string
-  /** 0 unpaid, 1 paid, 2 cancelled. */
-  payStatus?: number
+  /** Absent as long as it is unpaid, with some servers. */
+  payStatus?: FeeStatus
   payStatusCh: string
   addDate: string
   billOrderId: number
-  /** Nobody has paid it yet, and the asking administrator can take it back. */
-  isRevocable: boolean
+  /** Nobody has paid it yet, and who asks can take it back: he has charged it, or is the platform's. */
+  isRevocable?: boolean
 }
 
 /** Movements of a deposit; the server names further kinds in words. */
 export enum DepositKind {
+  DEPOSIT_ONLINE = 1,
+  /** Taken for the refund of a sale. */
+  DEPOSIT_REFUND = 2,
   /** A bank transfer that its sender reported and an administrator audits. */
   DEPOSIT_OFFLINE = 10,
 }
