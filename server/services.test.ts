@@ -653,7 +653,7 @@ test('a time is taken for a room, and for the workman who comes to his customers
   expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(Status.SERVICE_CANCELLED)
 })
 
-test('a bed is let by the date, one at a time, and free again once its guest has called off or not paid', () => {
+test('a bed is let by the date, to who pays first, one at a time, and is free again once its guest has called off', () => {
   const { services, serviceOrders: orders, bills } = server.world
   const offered = services
     .all()
@@ -673,24 +673,32 @@ test('a bed is let by the date, one at a time, and free again once its guest has
     orders.submit(customer, { serviceId, bookingTime, skus: [{ skuId, quantity }] })
 
   expect(() => order(bed, on(3, '10:30'), 2)).toThrow('限购1件')
-  const first = order(bed, on(3, '10:30'))
+  const [late, first] = ['09:00', '10:30'].map(hour => order(bed, on(3, hour)))
+  const pay = ({ bill }: typeof first) => bills.pay(bill!.billOrderId, customer)
+  pay(first)
   expect(() => order(bed, on(3, '19:00'))).toThrow('预约已满')
   expect(orders.bookedDates(bed, bed.skus[0])).toEqual([dayText(Date.now() + 3 * day)])
-  order(byHour, on(3, '10:30'), 2)
+  const lapsed = late.bill!
+  orders.passTime()
+  expect([late.status, lapsed.reason]).toEqual([Status.SERVICE_CANCELLED, '这一天已有人预订并付款，订单已取消'])
+  pay(order(byHour, on(3, '10:30'), 2))
   order(byHour, on(3, '19:00'))
   expect(orders.bookedDates(byHour, byHour.skus[0])).toEqual([])
 
   // A guest comes on another day, where that is free.
-  bills.pay(first.bill!.billOrderId, customer)
   const second = order(bed, on(4, '14:00'))
+  pay(second)
   const move = (days: number) =>
     orders.book(bed.workman.member, { orderId: first.orderId, time: dayText(Date.now() + days * day), remarks: '' })
+  function giveBack({ orderId, fees }: typeof first) {
+    orders.applyRefund(customer, { orderId, refundFeeId: fees[0].id, remarks: '不去了' })
+    orders.decideRefund(bed.workman.member, { orderId, applyId: 0 }, true)
+  }
   expect(() => move(4)).toThrow('预约已满')
-  bills.cancel(second.bill!.billOrderId, customer)
+  giveBack(second)
   move(4)
   expect([3, 4].map(days => orders.isFree(bed, [bed.skus[0].skuId], on(days, '09:00')))).toEqual([true, false])
-  orders.applyRefund(customer, { orderId: first.orderId, refundFeeId: first.fees[0].id, remarks: '不去了' })
-  orders.decideRefund(bed.workman.member, { orderId: first.orderId, applyId: 0 }, true)
+  giveBack(first)
   expect(orders.bookedDates(bed, bed.skus[0])).toEqual([])
 })
 

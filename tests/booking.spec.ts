@@ -233,7 +233,7 @@ test('an examination is ordered with who comes to it, and its number stands in n
 })
 
 test('a bed is booked for a date that nobody else has, and one of it', async ({ open, platform }) => {
-  const { services, people, serviceOrders } = platform.world
+  const { services, people, serviceOrders, bills } = platform.world
   const service = services
     .all()
     .find(service => services.isOf(service, '酒店民宿') && service.booking?.configTimes && !service.workman.closedFor)!
@@ -241,12 +241,12 @@ test('a bed is booked for a date that nobody else has, and one of it', async ({ 
   const { serviceId } = service
   service.booking!.configDates = Array.from({ length: 31 }, (_, day) => day + 1).join()
   const [taken, wanted] = [1, 2].map(days => dayjs().add(days, 'day'))
-  const order = (day: dayjs.Dayjs) =>
-    serviceOrders.submit(people.byPhone('13800000002')!, {
-      serviceId,
-      skus: [{ skuId, quantity: 1 }],
-      bookingTime: `${day.format('YYYY-MM-DD')},09:00`,
-    })
+  const other = people.byPhone('13800000002')!
+  function order(day: dayjs.Dayjs) {
+    const bookingTime = `${day.format('YYYY-MM-DD')},09:00`
+    const { bill } = serviceOrders.submit(other, { serviceId, skus: [{ skuId, quantity: 1 }], bookingTime })
+    bills.pay(bill!.billOrderId, other)
+  }
   order(taken)
   const page = await open(
     `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${serviceId}&skuId=${skuId}`,

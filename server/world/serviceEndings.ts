@@ -10,6 +10,7 @@ import type { OrderPayments } from './serviceOrderPayments'
 import { isAgreed, isRefusedByAll, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
+import type { Seats } from './serviceSeats'
 import type { WorkmanRecord } from './workmen'
 
 const isAwaited = ({ status }: Need) => [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER].includes(status)
@@ -34,6 +35,7 @@ const isSecondUnpaid = ({ status, startTime }: Need) =>
 export function createEndings(
   { all }: OrderRegister,
   { reopen, dropProposal, end }: OrderPayments,
+  { isBedGone }: Seats,
   { services }: World,
 ) {
   /** What is off sale, or of another size now; who has quoted a price for it stands by that. */
@@ -56,6 +58,7 @@ export function createEndings(
     ['预约时间已过，没有付款', need => (isAwaited(need) || isUnpaid(need)) && isMissed(need)],
     [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
     ['该时间已停止预约', need => isUnpaid(need) && isClosed(need)],
+    ['这一天已有人预订并付款', isBedGone],
     ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],
     ['截止时间已过，没有师傅接单', need => isAwaited(need) && isLeft(need)],
     ['商品已退款或已发货，无需配送', need => need.delivery && !isAgreed(need) && !linesToBring(need).length],

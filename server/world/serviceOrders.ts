@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import { ServicePlace, isLetByDate, type ServiceOrderSubmit, type ServiceSku } from '../../src/types/services'
+import type { ServiceOrderSubmit } from '../../src/types/services'
 import {
   AppointmentReply,
   ServiceFlowCode as Flow,
@@ -37,16 +37,15 @@ import {
   chosenSkus,
   isBookable,
   isRoomLabel,
-  isSameDay,
-  isSameTime,
   orderedGoods,
   priceOf,
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
-import { isRefusedByAll, isUnpaid, namedIn, type Booking, type Need, type StoredOffer } from './serviceOrderRecords'
+import { isRefusedByAll, isUnpaid, namedIn, type Need, type StoredOffer } from './serviceOrderRecords'
 import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
+import { createSeats } from './serviceSeats'
 import type { Service } from './services'
 import { serves, type WorkmanRecord } from './workmen'
 
@@ -63,24 +62,8 @@ export function createServiceOrders(world: World) {
   const payments = createOrderPayments(register, world)
   const { all, byId, isOpenTo, add, turn, take } = register
   const { earn, engage, settle, charge, dropUnpaid, close, end } = payments
-
-  const takesDate = (service: Service, sku: ServiceSku) =>
-    isLetByDate({ ...service, serveTypeCh: services.kinds.get(service.serveTypeId)!.serveTypeName }, sku)
-  /** Whether a booking leaves no place for another on its day: that of a room, or of who comes to his customers. */
-  const isSameSeat = ({ service: taken, lines }: Booking, service: Service, skuIds: number[], isAtOnce: boolean) =>
-    service.servicePlace === ServicePlace.inShop
-      ? taken === service &&
-        services.isRoom(service) &&
-        lines.some(({ sku }) => skuIds.includes(sku.skuId) && (isAtOnce || takesDate(service, sku)))
-      : isAtOnce && taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
-  /** Whether somebody has what is wanted, from the moment in which he has ordered it. */
-  const isOccupied = (service: Service, skuIds: number[], wanted: string, by?: Need) =>
-    all().some(need => {
-      const { booking, bookingTime, createTime, status } = need
-      if (need === by || !booking || !bookingTime || status === Status.SERVICE_CANCELLED) return false
-      const begins = bookedFor(bookingTime, createTime)
-      return isSameDay(begins, wanted) && isSameSeat(booking, service, skuIds, isSameTime(begins, wanted))
-    })
+  const seats = createSeats(register, world)
+  const { isBed, isOccupied } = seats
 
   const orders = {
     all,
@@ -103,7 +86,7 @@ export function createServiceOrders(world: World) {
     },
     ...createLocalOrders(register, payments, world),
     ...createServiceRefunds(register, payments, world),
-    ...createEndings(register, payments, world),
+    ...createEndings(register, payments, seats, world),
     ...createDeliveries(register, payments, world),
 
     /** Tells workmen of a need; what its customer has bought can be `linked` to it. */
@@ -164,7 +147,7 @@ export function createServiceOrders(world: World) {
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const bookingTime = String(form.bookingTime ?? '')
-      const lines = chosenSkus(service, form.skus, sku => (bookingTime && takesDate(service, sku) ? 1 : sku.limitNum))
+      const lines = chosenSkus(service, form.skus, sku => (bookingTime && isBed(service, sku) ? 1 : sku.limitNum))
       const price = priceOf(lines)
       expectRead(form.payAmount, price, '请重新下单')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
@@ -202,14 +185,7 @@ export function createServiceOrders(world: World) {
       (isRoomLabel(bookingTime) || isBookable(service, bookingTime, now())) &&
       !isOccupied(service, skuIds, bookedFor(bookingTime, now())),
 
-    /** On which days a bed can't be had any more. */
-    bookedDates: (service: Service, sku: ServiceSku) =>
-      takesDate(service, sku)
-        ? all()
-            .filter(({ booking, bookingTime }) => booking?.service === service && bookingTime)
-            .map(({ bookingTime, createTime }) => bookedFor(bookingTime!, createTime).slice(0, 10))
-            .filter((date, place, dates) => dates.indexOf(date) === place && isOccupied(service, [sku.skuId], date))
-        : [],
+    bookedDates: seats.bookedDates,
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {

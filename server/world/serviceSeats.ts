@@ -1,0 +1,60 @@
+/** Which rooms, and which hours of those who come to their customers, are somebody's. */
+import { ServicePlace, isLetByDate, type ServiceSku } from '../../src/types/services'
+import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
+import type { World } from './parts'
+import { bookedFor, isSameDay, isSameTime } from './serviceBookings'
+import { isAgreed, type Need } from './serviceOrderRecords'
+import type { OrderRegister } from './serviceOrderRegister'
+import type { Service } from './services'
+
+export function createSeats({ all }: OrderRegister, { services }: World) {
+  const isBed = (service: Service, sku: ServiceSku) =>
+    isLetByDate({ ...service, serveTypeCh: services.kinds.get(service.serveTypeId)!.serveTypeName }, sku)
+  const booked = () =>
+    all().flatMap(need => {
+      const { booking, bookingTime, createTime, status } = need
+      const isHeld = booking && bookingTime && status !== Status.SERVICE_CANCELLED
+      return isHeld ? [{ need, ...booking, begins: bookedFor(bookingTime, createTime) }] : []
+    })
+  type Booked = ReturnType<typeof booked>[number]
+
+  /**
+   * Whether a booking leaves no place for another: that of a room, or of who comes to his customers, from the moment in
+   * which it was ordered. A bed is asked for days ahead, and kept for nobody who hasn't paid.
+   */
+  function isInTheWay(
+    { need, service: taken, lines, begins }: Booked,
+    service: Service,
+    skuIds: number[],
+    time: string,
+  ) {
+    const isAtOnce = isSameTime(begins, time)
+    if (service.servicePlace !== ServicePlace.inShop)
+      return isAtOnce && taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
+    if (taken !== service || !services.isRoom(service)) return false
+    const isGone = (sku: ServiceSku) => (isBed(service, sku) ? isAgreed(need) && isSameDay(begins, time) : isAtOnce)
+    return lines.some(({ sku }) => skuIds.includes(sku.skuId) && isGone(sku))
+  }
+  const isOccupied = (service: Service, skuIds: number[], time: string, by?: Need) =>
+    booked().some(other => other.need !== by && isInTheWay(other, service, skuIds, time))
+
+  return {
+    isBed,
+    /** Whether somebody else than `by` has what is wanted at a time. */
+    isOccupied,
+    /** On which days a bed can't be had any more. */
+    bookedDates(service: Service, sku: ServiceSku) {
+      if (!isBed(service, sku)) return []
+      const dates = booked().flatMap(({ service: taken, begins }) => (taken === service ? begins.slice(0, 10) : []))
+      return [...new Set(dates)].filter(date => isOccupied(service, [sku.skuId], date))
+    },
+    /** Somebody else has paid for the bed first. */
+    isBedGone(need: Need) {
+      const { booking, bookingTime, createTime } = need
+      if (isAgreed(need) || !booking || !bookingTime) return false
+      const beds = booking.lines.flatMap(({ sku }) => (isBed(booking.service, sku) ? sku.skuId : []))
+      return beds.length > 0 && isOccupied(booking.service, beds, bookedFor(bookingTime, createTime), need)
+    },
+  }
+}
+export type Seats = ReturnType<typeof createSeats>
