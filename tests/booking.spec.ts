@@ -26,7 +26,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   platform,
 }) => {
   const { services, people, serviceOrders } = platform.world
-  const [service] = services.all()
+  const service = services.all().find(({ isCombination }) => isCombination)!
   const page = await open(
     `/packages/service/workerProductDetail/workerProductDetail?serviceId=${service.serviceId}`,
     shopper,
@@ -318,7 +318,7 @@ test('a form that was answered earlier is so after a login, and what was typed b
   open,
   platform,
 }) => {
-  const [{ serviceId, skus }] = platform.world.services.all()
+  const { serviceId, skus } = platform.world.services.all().find(({ isCombination }) => isCombination)!
   const page = await open(
     `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${serviceId}&skuId=${skus[0].skuId}`,
     shopper,
