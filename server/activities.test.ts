@@ -3,11 +3,11 @@ import { beforeEach, expect, test } from 'vitest'
 import { ActivityStatus } from '../src/types/activities'
 import { VerifyStatus } from '../src/types/options'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [shopper, brand, regional, platform]: Member[] = []
 beforeEach(() => {
   server = createServer()

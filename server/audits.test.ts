@@ -5,13 +5,13 @@ import type { RoleRegistration } from '../src/types/onboarding'
 import type { PageResult } from '../src/types/request'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import { isPassed } from './world/audits'
 import type { Member } from './world/people'
 import { counts } from './world/shelves'
 
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [platform, another, regional]: Member[] = []
 beforeEach(() => {
   server = createServer()

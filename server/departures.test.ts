@@ -17,13 +17,13 @@ import type { UserCount, UserInfo } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
 import { dayText, yuan } from './format'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Goods } from './world/goods'
 import { wasPaid } from './world/orderSteps'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [customer, workman, brand, merchant, admin] = [] as Member[]
 
 beforeEach(() => {

@@ -10,12 +10,12 @@ import {
 import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [buyer, brand, admin, marketAdmin, regionAdmin] = [] as Member[]
 
 beforeEach(() => {

@@ -3,12 +3,12 @@ import { expect, test } from 'vitest'
 import type { PageResult } from '../src/types/request'
 import type { ServiceGroup, ServiceProduct } from '../src/types/services'
 import { createServer } from './app'
+import { callsTo } from './testing'
 
 const server = createServer()
-async function offers(query: Record<string, string>) {
-  const reply = await server.fetch(new Request(`http://server/mall/service/list?${new URLSearchParams(query)}`))
-  return ((await reply.json()) as { data: PageResult<ServiceProduct> }).data
-}
+const { ask } = callsTo(server)
+const offers = (query: Record<string, string>) =>
+  ask<PageResult<ServiceProduct>>(undefined, 'GET', `/mall/service/list?${new URLSearchParams(query)}`)
 
 test('behind every tile of a local category there is something to book, first from somebody who is not on leave', async () => {
   const folder = new URL('../src/packages/localService/', import.meta.url)
@@ -50,9 +50,8 @@ test('the offers of a district come before those of its city, and tell how far t
 test('what a local shop brings opens that shop, and stands on its menu', async () => {
   for (const serveTypeName of ['超市便利', '蔬菜水果', '饮品小吃', '品质百货']) {
     const [offer] = (await offers({ pageNum: '1', serveTypeName, region: '430102' })).list
-    const query = `shopId=${offer.shopId}&pageNum=1`
-    const reply = await server.fetch(new Request(`http://server/mall/service/recommend?${query}`))
-    const menu = ((await reply.json()) as { data: PageResult<ServiceGroup> }).data.list
+    const path = `/mall/service/recommend?shopId=${offer.shopId}&pageNum=1`
+    const { list: menu } = await ask<PageResult<ServiceGroup>>(undefined, 'GET', path)
     expect(menu.flatMap(({ services }) => services!.map(({ serviceId }) => serviceId))).toContain(offer.serviceId)
   }
 })

@@ -8,30 +8,28 @@ import type { LocalOrderSubmit, ServeType, ServiceGroup, ServiceProduct } from '
 import type { ShopInfo } from '../src/types/shops'
 import type { ProductCategory } from '../src/types/goods'
 import { createServer, type PlatformServer } from './app'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 import { siteOf } from './world/serviceOrderRecords'
 
 let server: PlatformServer
+let ask: Calls['ask']
+let refused: Calls['refused']
 let guest: Member
 let owner: Member
 let dishes: ServiceProduct[]
 beforeEach(async () => {
   server = createServer()
+  ;({ ask, refused } = callsTo(server))
   guest = server.world.people.byPhone('13800000001')!
   owner = server.world.people.byPhone('13800000007')!
   dishes = (await menu()).flatMap(({ services = [] }) => services)
 })
 
-/** The data of an accepted call, or the words of a refusal. */
-async function call<T>(member: Member | undefined, path: string, body?: unknown) {
-  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
-  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
-  const init = { method: body ? 'POST' : 'GET', headers, body: body ? JSON.stringify(body) : undefined }
-  const reply = await (await server.fetch(new Request(`http://server${path}`, init))).json()
-  return (reply.code === 200 ? reply.data : reply.message) as T
+const menu = async (shopId = 562) => {
+  const path = `/mall/service/recommend?pageNum=1&shopId=${shopId}`
+  return (await ask<PageResult<ServiceGroup>>(undefined, 'GET', path)).list
 }
-const menu = async () =>
-  (await call<PageResult<ServiceGroup>>(undefined, '/mall/service/recommend?pageNum=1&shopId=562')).list
 const dish = (name: string) => dishes.find(({ serviceName }) => serviceName === name)!
 const line = (name: string, size: string, quantity: number, note = '') => {
   const { serviceId, skus } = dish(name)
@@ -45,23 +43,34 @@ const order = (given: Partial<LocalOrderSubmit>): LocalOrderSubmit => ({
   ...given,
 })
 const place = (given: Partial<LocalOrderSubmit>, member = guest) =>
-  call<{ billOrderId: number } | string>(member, '/mall/service/generate/order', order(given))
+  ask<{ billOrderId: number }>(member, 'POST', '/mall/service/generate/order', order(given))
+/** The words in which an order is refused. */
+const refusal = (given: Partial<LocalOrderSubmit>, member = guest) =>
+  refused(member, 'POST', '/mall/service/generate/order', order(given))
+const billPage = (billOrderId: number) => `/pages/pay/bill?orderId=${billOrderId}`
+/** What the guest can use for the meal that `order` names. */
+const usableCoupons = async () => {
+  const query = new URLSearchParams({ pageNum: '1', availStatus: '1', lines: JSON.stringify(order({}).lines) })
+  return (await ask<PageResult<Coupon>>(guest, 'GET', `/mall/service/my/coupon?${query}`)).list
+}
 
 test('a shop tells its shelves and what stands on them, as its owner sells it now', async () => {
-  const shelves = await call<ProductCategory[]>(undefined, '/mall/product/category?shopId=562')
+  const shelves = await ask<ProductCategory[]>(undefined, 'GET', '/mall/product/category?shopId=562')
   const groups = await menu()
   expect(shelves.slice(0, 3).map(({ name }) => name)).toEqual(['热销', '推荐', '招牌'])
   expect(groups.map(({ name }) => name)).toEqual(shelves.map(({ name }) => name))
   expect(dishes.filter(({ publishStatus }) => !publishStatus)).toHaveLength(1)
-  expect(await call(undefined, '/mall/service/recommend?pageNum=1&shopId=1')).toBe('店铺不存在')
+  expect(await refused(undefined, 'GET', '/mall/service/recommend?pageNum=1&shopId=1')).toBe('店铺不存在')
 
   // The menu is searched by words, and its dishes lead to the shop; lists of what there is leave it out.
-  const found = async (query: string) =>
-    (await call<PageResult<ServiceProduct>>(undefined, `/mall/service/list?pageNum=1&region=430102&${query}`)).list
+  const found = async (query: string) => {
+    const path = `/mall/service/list?pageNum=1&region=430102&${query}`
+    return (await ask<PageResult<ServiceProduct>>(undefined, 'GET', path)).list
+  }
   expect(await found('keywords=双拼饭')).toMatchObject([{ serviceName: '双拼饭', shopId: 562 }])
   expect((await found('keywords=巷口小馆')).map(({ shopId }) => shopId)).toEqual(Array(10).fill(562))
   expect((await found('serveTypeName=美食&pageSize=200')).filter(({ shopId }) => shopId)).toEqual([])
-  const kinds = await call<ServeType[]>(owner, '/mall/user/my/serve/types?userType=5&role=1')
+  const kinds = await ask<ServeType[]>(owner, 'GET', '/mall/user/my/serve/types?userType=5&role=1')
   expect(kinds.flatMap(({ childs }) => childs!).map(({ serveTypeName }) => serveTypeName)).toContain('美食')
 
   // What stands on no shelf comes after them, however old it is.
@@ -70,7 +79,7 @@ test('a shop tells its shelves and what stands on them, as its owner sells it no
   expect((await menu()).map(({ name }) => name)).toEqual([...shelves.map(({ name }) => name), '美食'])
 
   const { skus, serviceId } = dish('柴火米饭')
-  await call(owner, '/mall/service/publish/sku', { ...skus[0], serviceId, price: 3 })
+  await ask(owner, 'POST', '/mall/service/publish/sku', { ...skus[0], serviceId, price: 3 })
   const [now] = (await menu()).flatMap(({ services = [] }) => services.filter(one => one.serviceId === serviceId))
   expect(now.skus[0].price).toBe(3)
 })
@@ -80,70 +89,62 @@ test('what a new merchant brings stands on the menu of his shop, and what needs 
   const shop = server.world.shops.applied(newcomer.id, 'merchant')!
   const publish = async (serviceName: string, given: object) => {
     const form = { serviceName, serveTypeId: 126, servicePlace: 2, albumPics: '/a.png', isBooking: 0, isTending: 0 }
-    await call(newcomer, '/mall/service/publish', { ...form, ...given })
+    await ask(newcomer, 'POST', '/mall/service/publish', { ...form, ...given })
     const service = server.world.services.all()[0]
     server.world.desks.get('SERVICE')!.verdict!.decide(service.id, true, '')
-    return call<ServiceProduct>(undefined, `/mall/service/pub/detail/${service.id}`)
+    return ask<ServiceProduct>(undefined, 'GET', `/mall/service/pub/detail/${service.id}`)
   }
   expect(await publish('牛肉粉', {})).toMatchObject({ shopId: shop.id, address: shop.address })
   for (const needs of [{ isBooking: 1 }, { isCombination: 1 }, { templateId: 'form-126' }])
     expect(await publish('上门宴席', needs), 'has a page of its own').not.toHaveProperty('shopId')
   const { serviceId } = await publish('米豆腐', { address: '湖南省长沙市岳麓区' })
-  await call(newcomer, '/mall/service/publish/sku', {
-    serviceId,
-    skuData: '一碗',
-    price: 8,
-    pic: '/a.png',
-    unit: 'time',
-  })
-  const groups = await call<PageResult<ServiceGroup>>(undefined, `/mall/service/recommend?pageNum=1&shopId=${shop.id}`)
+  const size = { serviceId, skuData: '一碗', price: 8, pic: '/a.png', unit: 'time' }
+  await ask(newcomer, 'POST', '/mall/service/publish/sku', size)
   expect(
-    groups.list.map(({ services }) => services!.map(({ serviceName }) => serviceName)),
+    (await menu(shop.id)).map(({ services }) => services!.map(({ serviceName }) => serviceName)),
     'what has no size yet can not be ordered',
   ).toEqual([['米豆腐']])
   const [{ skuId }] = server.world.services.byId(serviceId).skus
   const lines = [{ serviceId, skuId, quantity: 1, note: '' }]
-  const { billOrderId } = (await place({ lines, address: '自取', payAmount: 10 })) as { billOrderId: number }
+  const { billOrderId } = await place({ lines, address: '自取', payAmount: 10 })
   const [{ orderId }] = server.world.bills.byId(billOrderId).lines!()
   expect(siteOf(server.world.serviceOrders.byId(orderId)).address, 'fetched where the shop is').toBe(shop.address)
-  await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
-  const { orderStatusCh } = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
+  await ask(guest, 'POST', billPage(billOrderId))
+  const { orderStatusCh } = await ask<ServiceOrder>(guest, 'GET', `/mall/artisan/order/detail?orderId=${orderId}`)
   expect(orderStatusCh).toBe('待到店')
 })
 
 test('the reviews of a shop are those of its owner', async () => {
-  const { adminId, ext } = await call<ShopInfo>(undefined, '/mall/user/shop/info?shopId=562')
-  const { total } = await call<PageResult<Comment>>(undefined, `/mall/artisan/workman/comments?workmanId=${adminId}`)
+  const { adminId, ext } = await ask<ShopInfo>(undefined, 'GET', '/mall/user/shop/info?shopId=562')
+  const reviews = `/mall/artisan/workman/comments?workmanId=${adminId}`
+  const { total } = await ask<PageResult<Comment>>(undefined, 'GET', reviews)
   expect(total).toBeGreaterThan(10)
   expect(ext.score).toBeGreaterThan(4)
 })
 
 test('several dishes are one order with one bill, which its shop has once it is paid', async () => {
-  const lines = order({}).lines
-  const query = new URLSearchParams({ pageNum: '1', availStatus: '1', lines: JSON.stringify(lines) })
-  const [coupon] = (await call<PageResult<Coupon>>(guest, `/mall/service/my/coupon?${query}`)).list
+  const [coupon] = await usableCoupons()
   const payAmount = 67.9 - coupon.discount
-  const placed = await place({ couponIds: [coupon.id], payAmount })
-  const { billOrderId } = placed as { billOrderId: number }
+  const { billOrderId } = await place({ couponIds: [coupon.id], payAmount })
   const bill = server.world.bills.byId(billOrderId)
   expect(bill.amount).toBe(Math.round(payAmount * 100))
-  expect(await place({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
+  expect(await refusal({ couponIds: [coupon.id], payAmount }), 'it is spent').toContain('优惠券不可用')
 
   const [{ orderId }] = bill.lines!()
-  const waiting = await call<ServiceOrder>(guest, `/mall/artisan/order/detail?orderId=${orderId}`)
+  const waiting = await ask<ServiceOrder>(guest, 'GET', `/mall/artisan/order/detail?orderId=${orderId}`)
   expect(JSON.parse(waiting.workman!), 'its guest reads from whom he gets it').toMatchObject({ shopId: 562 })
   expect(JSON.parse(waiting.goods!)).toMatchObject([
     { goodsPrice: 28, goodsNum: 2 },
     { goodsPrice: 9, goodsNum: 1 },
   ])
-  const seen = () => call<ServiceOrder>(owner, `/mall/artisan/order/detail?orderId=${orderId}`)
+  const seen = () => ask<ServiceOrder>(owner, 'GET', `/mall/artisan/order/detail?orderId=${orderId}`)
   const sold = async () => [
     (await menu()).flatMap(({ services = [] }) => services).find(({ serviceName }) => serviceName === '双拼饭')!
       .orderCounts!,
-    Number((await call<ShopInfo>(undefined, '/mall/user/shop/info?shopId=562')).ext.tag),
+    Number((await ask<ShopInfo>(undefined, 'GET', '/mall/user/shop/info?shopId=562')).ext.tag),
   ]
   const [rice, all] = await sold()
-  await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})
+  await ask(guest, 'POST', billPage(billOrderId))
   expect(await sold()).toEqual([rice + 2, all + 3])
   const { orderStatus, goods, remarks } = await seen()
   expect(orderStatus, 'booked').toBe(5)
@@ -157,7 +158,7 @@ test('an order that ends unpaid gives its coupons back', async () => {
   const lines = order({}).lines
   const [coupon] = server.world.coupons.usable(guest, server.world.serviceOrders.couponLines(lines))
   const off = server.world.coupons.takesOff(coupon, server.world.serviceOrders.couponLines(lines)) / 100
-  const placed = (await place({ couponIds: [coupon.id], payAmount: 67.9 - off })) as { billOrderId: number }
+  const placed = await place({ couponIds: [coupon.id], payAmount: 67.9 - off })
   expect(wallet()).toBe(before - 1)
   server.world.bills.cancel(placed.billOrderId, guest)
   expect(wallet()).toBe(before)
@@ -178,9 +179,8 @@ test('a coupon for some shops counts for the meals of these alone', () => {
 
 test('an order that is sent twice with its key is placed once, and no other one under that key', async () => {
   const first = await place({ orderKey: 'a' })
-  expect(first).toHaveProperty('billOrderId')
   expect(await place({ orderKey: 'a' })).toEqual(first)
-  expect(await place({ orderKey: 'a', address: '自取', payAmount: 67 })).toContain('已生成')
+  expect(await refusal({ orderKey: 'a', address: '自取', payAmount: 67 })).toContain('已生成')
   const other = server.world.people.byPhone('13800000002')!
   const address = other.addresses[0].addressId
   for (const placed of [await place({ orderKey: 'b' }), await place({ orderKey: 'a', address }, other)]) {
@@ -212,7 +212,7 @@ test('what can not be ordered is refused in words', async () => {
     [{ lines: [room] }, '已下架'],
     [{}, '不能购买自己的服务', owner],
   ]
-  for (const [given, words, member] of cases) expect(await place(given, member)).toContain(words)
+  for (const [given, words, member] of cases) expect(await refusal(given, member)).toContain(words)
   // The total that was read may be left out.
   expect(await place({ address: '自取', payAmount: undefined })).toHaveProperty('billOrderId')
   expect(await place({ address: '自取', payAmount: 67 }), 'without a delivery fee').toHaveProperty('billOrderId')
@@ -221,23 +221,21 @@ test('what can not be ordered is refused in words', async () => {
 test('a meal of which a dish is sold out before it is paid for ends, and its coupon is free again', async () => {
   const { services, serviceOrders } = server.world
   const { lines } = order({})
-  const query = new URLSearchParams({ pageNum: '1', availStatus: '1', lines: JSON.stringify(lines) })
-  const coupons = async () => (await call<PageResult<Coupon>>(guest, `/mall/service/my/coupon?${query}`)).list
-  const [coupon] = await coupons()
+  const [coupon] = await usableCoupons()
   const payAmount = 67.9 - coupon.discount
-  const { billOrderId } = (await place({ couponIds: [coupon.id], payAmount })) as { billOrderId: number }
+  const { billOrderId } = await place({ couponIds: [coupon.id], payAmount })
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, false)
-  expect(await call(guest, `/pages/pay/bill?orderId=${billOrderId}`, {})).toBe('番茄蛋花汤已售完，订单已取消')
+  expect(await refused(guest, 'POST', billPage(billOrderId))).toBe('番茄蛋花汤已售完，订单已取消')
   expect(serviceOrders.all()[0].flows.at(-1)!.remarks).toBe('番茄蛋花汤已售完')
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
-  expect((await coupons())[0]).toEqual(coupon)
+  expect((await usableCoupons())[0]).toEqual(coupon)
 
   // What only waits for its audit, since its text or the shop's phone number is new, is still cooked for who has ordered it.
-  const before = (await place({})) as { billOrderId: number }
+  const before = await place({})
   const changed = [services.byId(lines[0].serviceId), server.world.shops.byId(562)]
   for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PENDING
-  expect(await place({})).toContain('已下架')
-  expect(await call(guest, `/pages/pay/bill?orderId=${before.billOrderId}`, {})).toMatchObject({ status: 'paid' })
+  expect(await refusal({})).toContain('已下架')
+  expect(await ask(guest, 'POST', billPage(before.billOrderId))).toMatchObject({ status: 'paid' })
   for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PASSED
 
   // Whoever deletes a size or a dish sells it no more, either.
@@ -248,8 +246,8 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
   ]
   for (const [index, remove] of gone.entries()) {
     const only = index ? [{ serviceId, skuId: skus[0].skuId, quantity: 1, note: '' }] : lines
-    const placed = (await place({ lines: only, payAmount: undefined })) as { billOrderId: number }
+    const placed = await place({ lines: only, payAmount: undefined })
     remove()
-    expect(await call(guest, `/pages/pay/bill?orderId=${placed.billOrderId}`, {})).toContain('已售完')
+    expect(await refused(guest, 'POST', billPage(placed.billOrderId))).toContain('已售完')
   }
 })

@@ -3,14 +3,14 @@ import type { ChatRow, Conversation, MessageCounters, SystemNotice, UserPublicIn
 import type { PageResult } from '../src/types/request'
 import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
 let customer: Member
 let owner: Member
 let both: Member
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 
 beforeEach(() => {
   server = createServer()

@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let call: ReturnType<typeof callsTo>['send']
+let send: Calls['send']
 let buyer: Member
 let other: Member
 
 beforeEach(() => {
   server = createServer()
-  call = callsTo(server).send
+  ;({ send } = callsTo(server))
   const { people } = server.world
   buyer = people.byPhone('13800000001')!
   other = people.byPhone('13800000002')!
@@ -24,19 +24,19 @@ test('a bill is paid once, by its payer only, and not after it was cancelled', a
     return bills.open({ memberId: buyer.id, type: 'V', ...what }).billOrderId
   }
   const bill = open()
-  expect(await call(undefined, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ code: 401 })
-  expect(await call(other, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
-  expect(await call(other, 'GET', `/mall/order/orderStatus?billOrderId=${bill}`)).not.toMatchObject({ code: 200 })
-  expect(await call(buyer, 'GET', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { totalAmount: '12.50' } })
+  expect(await send(undefined, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ code: 401 })
+  expect(await send(other, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(await send(other, 'GET', `/mall/order/orderStatus?billOrderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(await send(buyer, 'GET', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { totalAmount: '12.50' } })
   expect(paid).toBe(0)
-  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { status: 'paid' } })
-  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
+  expect(await send(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).toMatchObject({ data: { status: 'paid' } })
+  expect(await send(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)).not.toMatchObject({ code: 200 })
   expect(paid).toBe(1)
 
   const cancelled = open()
-  expect(await call(other, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).not.toMatchObject({ code: 200 })
-  expect(await call(buyer, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).toMatchObject({ code: 200 })
-  expect(await call(buyer, 'POST', `/pages/pay/bill?orderId=${cancelled}`)).not.toMatchObject({ code: 200 })
+  expect(await send(other, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).not.toMatchObject({ code: 200 })
+  expect(await send(buyer, 'POST', '/mall/bill/cancel', { billOrderId: cancelled })).toMatchObject({ code: 200 })
+  expect(await send(buyer, 'POST', `/pages/pay/bill?orderId=${cancelled}`)).not.toMatchObject({ code: 200 })
   expect(paid).toBe(1)
 })
 
@@ -95,14 +95,14 @@ test('a discount that its promoter has switched off stays off when he changes it
 })
 
 test('a paid card makes its buyer a member, and a second one lasts a year longer', async () => {
-  const { data: offer } = await call(buyer, 'GET', '/mall/user/vip/skus')
+  const { data: offer } = await send(buyer, 'GET', '/mall/user/vip/skus')
   const form = { skuId: offer.skus[0].skuId, region: '430102', position: '430102' }
   const ends: string[] = []
   for (const _ of [1, 2]) {
-    const { data: bill } = await call(buyer, 'POST', '/mall/user/apply/vip', form)
+    const { data: bill } = await send(buyer, 'POST', '/mall/user/apply/vip', form)
     expect(buyer.roles.includes('vip')).toBe(ends.length > 0)
-    await call(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)
-    ends.push((await call(buyer, 'GET', '/mall/user/vip/skus')).data.openVip[0].expireTime)
+    await send(buyer, 'POST', `/pages/pay/bill?orderId=${bill}`)
+    ends.push((await send(buyer, 'GET', '/mall/user/vip/skus')).data.openVip[0].expireTime)
   }
   expect(Number(ends[1].slice(0, 4)) - Number(ends[0].slice(0, 4))).toBe(1)
 })
@@ -113,7 +113,7 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   const account = server.world.qualifications.accountOf(seller.id)!
   account.verifyStatus = 1
   seller.signStatus = -1
-  const refusal = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
+  const refusal = await send(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
   expect(refusal.data).toEqual([{ key: 'LABOR' }])
   seller.signStatus = 1
   const identity = server.world.qualifications.identityOf(seller.id)!
@@ -123,16 +123,16 @@ test('a withdrawal names what is missing, takes what is earned once, and a bill 
   ] as const) {
     record.verifyStatus = 2
     seller.realIdentify = record !== identity
-    const waiting = await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
+    const waiting = await send(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })
     expect(waiting.message).toBe(`${name}正在审核，通过后就能提现`)
     record.verifyStatus = 1
   }
   seller.realIdentify = true
-  const { applyMount } = (await call(seller, 'GET', '/mall/user/profit')).data
+  const { applyMount } = (await send(seller, 'GET', '/mall/user/profit')).data
   expect(applyMount).toBeGreaterThan(0)
-  expect(await call(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })).toMatchObject({ data: 1 })
-  expect((await call(seller, 'GET', '/mall/user/profit/history')).data.list[0].profit).toBe(applyMount)
-  expect((await call(seller, 'GET', '/mall/user/profit')).data.applyMount).toBe(0)
+  expect(await send(seller, 'POST', '/mall/user/profit/add', { bankId: account.id })).toMatchObject({ data: 1 })
+  expect((await send(seller, 'GET', '/mall/user/profit/history')).data.list[0].profit).toBe(applyMount)
+  expect((await send(seller, 'GET', '/mall/user/profit')).data.applyMount).toBe(0)
 
   const { bill } = orders.all.find(({ bill, lines }) => bill.status === 'paid' && lines.every(line => !line.refunded))!
   const shares = ledger.entries.filter(({ billOrderId }) => billOrderId === bill.billOrderId)
@@ -143,20 +143,20 @@ test('an invoice is applied for once, issued by the seller only, and can be appl
   const { orders, invoices, people } = server.world
   const order = orders.all.find(one => one.memberId === buyer.id && one.status === 3 && !one.invoiceId)!
   const form = { orderId: order.id, orderSn: order.sn, billId: invoices.of(buyer)[0].billId }
-  const apply = () => call(buyer, 'PUT', '/mall/order/apply/bill', form)
+  const apply = () => send(buyer, 'PUT', '/mall/order/apply/bill', form)
   const { data: first } = await apply()
   expect(await apply()).not.toMatchObject({ code: 200 })
-  expect(await call(buyer, 'PUT', `/mall/order/apply/bill/del/${first}`)).toMatchObject({ code: 200 })
+  expect(await send(buyer, 'PUT', `/mall/order/apply/bill/del/${first}`)).toMatchObject({ code: 200 })
   const { data: second } = await apply()
   const issue = (member?: Member) =>
-    call(member, 'POST', `/mall/order/apply/bill/update/${second}`, { billContent: '/pictures/invoice.webp' })
+    send(member, 'POST', `/mall/order/apply/bill/update/${second}`, { billContent: '/pictures/invoice.webp' })
   expect(await issue(buyer)).not.toMatchObject({ code: 200 })
   const shop = people.byId(order.shop.memberId)
   expect(await issue(shop)).toMatchObject({ code: 200 })
   // Another phone of the shop still shows it as waiting.
   const late = { billContent: '/pictures/other.webp', billStatus: 2 }
-  expect((await call(shop, 'POST', `/mall/order/apply/bill/update/${second}`, late)).message).toContain('已开具')
-  expect((await call(buyer, 'GET', `/mall/order/apply/bill/detail/${second}`)).data).toMatchObject({
+  expect((await send(shop, 'POST', `/mall/order/apply/bill/update/${second}`, late)).message).toContain('已开具')
+  expect((await send(buyer, 'GET', `/mall/order/apply/bill/detail/${second}`)).data).toMatchObject({
     billStatus: 1,
     billContent: '/pictures/invoice.webp',
   })
@@ -195,7 +195,7 @@ test('amounts that nobody means, regions that are none and texts that cannot be 
     [admin, 'service/add/coupon', coupon, { getLimit: [-3, 1.5], amountLimit: [-1, 'x'] }],
     [promoter, 'service/add/coupon', { ...coupon, role: 'seller', discount: 8.5 }, { discount: [0, 10, 0.55] }],
   ]
-  const post = (member: Member, path: string, body: object) => call(member, 'POST', `/mall/${path}`, body)
+  const post = (member: Member, path: string, body: object) => send(member, 'POST', `/mall/${path}`, body)
   for (const [member, path, right, wrong] of cases) {
     for (const [key, values] of Object.entries(wrong))
       for (const value of values) {

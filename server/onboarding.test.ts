@@ -2,24 +2,24 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { AuditItem } from '../src/types/audit'
 import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let call: ReturnType<typeof callsTo>['send']
+let send: Calls['send']
 let member: Member
 const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
 
 beforeEach(() => {
   server = createServer()
-  call = callsTo(server).send
+  ;({ send } = callsTo(server))
   member = account('01')
 })
 
 const save = async (path: string, body: unknown, method: 'POST' | 'PUT' = 'POST') =>
-  expect(await call(member, method, `/mall/user/${path}`, body), path).toMatchObject({ code: 200, data: 1 })
+  expect(await send(member, method, `/mall/user/${path}`, body), path).toMatchObject({ code: 200, data: 1 })
 const stepOf = async (userType: number, of = member) =>
-  (await call(of, 'GET', `/mall/user/apply/flows?userType=${userType}`)).data.at(-1).step
+  (await send(of, 'GET', `/mall/user/apply/flows?userType=${userType}`)).data.at(-1).step
 
 const stored = (content: string) => `/mall/oss/${server.world.uploads.store(Buffer.from(content), false)}`
 const papers = { qualificationPic: '/a.png', bankPic: '/b.png' }
@@ -64,7 +64,7 @@ const kinds = (count: number) =>
     .join()
 
 test.each(roles)('a member becomes a %s once everything is filled in and has passed', async (role, userType, item) => {
-  const status = async () => (await call(member, 'GET', `/mall/user/apply/status?userType=${userType}`)).data
+  const status = async () => (await send(member, 'GET', `/mall/user/apply/status?userType=${userType}`)).data
   expect(await stepOf(userType)).toBe(0)
   expect((await status()).BASIC).toBe(0)
   const basics = { nickName: '小雨', icon: '/i.png', tel: member.phone, address: '八一路', position: '430102' }
@@ -91,36 +91,36 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   }
   const form = { type: 2, ...bank, role, deviceNo: 'phone', checkCode: codes.answerOf('phone') }
   await save('apply/bank', form)
-  expect((await call(member, 'POST', '/mall/user/apply/bank', form)).message, 'a spent code').toContain('验证码')
+  expect((await send(member, 'POST', '/mall/user/apply/bank', form)).message, 'a spent code').toContain('验证码')
 
-  for (const { contractId, type } of (await call(member, 'GET', `/mall/user/contract?userType=${userType}`)).data) {
+  for (const { contractId, type } of (await send(member, 'GET', `/mall/user/contract?userType=${userType}`)).data) {
     const write = { contractId, userType, flowStatus: type ? 13 : 11 }
     const wrong = { ...write, remarks: stored(type ? 'GIF89a0000000000' : '%PDF-1.7 00000000') }
-    expect((await call(member, 'POST', '/mall/user/contract/write', wrong)).code).toBe(500)
+    expect((await send(member, 'POST', '/mall/user/contract/write', wrong)).code).toBe(500)
     for (const _ of [1, 2]) await save('contract/read', { contractId, userType })
     await save('contract/write', { ...write, remarks: stored(type ? '%PDF-1.7 00000000' : 'GIF89a0000000000') })
-    const flows = (await call(member, 'GET', `/mall/user/contract/${contractId}/detail?userType=${userType}`)).data
+    const flows = (await send(member, 'GET', `/mall/user/contract/${contractId}/detail?userType=${userType}`)).data
     expect(flows).toHaveLength(2)
   }
   expect(await stepOf(userType)).toBe(0)
   const rules = `/mall/college/rules?pageNum=1&pageSize=100&selectType=NEED&role=${role}`
-  for (const { id } of (await call(member, 'GET', rules)).data.list)
-    await call(member, 'GET', `/mall/college/rule/detail/${id}`)
+  for (const { id } of (await send(member, 'GET', rules)).data.list)
+    await send(member, 'GET', `/mall/college/rule/detail/${id}`)
   expect(await stepOf(userType)).toBe(1)
   const shown = (await status()) as Record<string, number>
   expect(Object.keys(shown).filter(key => !shown[key])).toEqual(['LABOR', 'DEPOSIT'])
 
   const admin = account('09')
-  const desk = (await call(admin, 'GET', '/mall/user/my/audit?pageNum=1&type=ROLE_REGISTER')).data.list
+  const desk = (await send(admin, 'GET', '/mall/user/my/audit?pageNum=1&type=ROLE_REGISTER')).data.list
   const { orderId } = desk.find(({ memberId }: { memberId: number }) => memberId === member.id)
   expect(await stepOf(userType)).toBe(2)
   const decide = (agree: number) =>
-    call(admin, 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree, remarks: '电话有误' })
+    send(admin, 'POST', '/mall/user/audit', { type: 'ROLE_REGISTER', orderId, agree, remarks: '电话有误' })
   await decide(0)
   const basicInfo = `/mall/user/basic/info?userType=${userType}&memberId=${member.id}`
-  expect((await call(member, 'GET', basicInfo)).data.rejectDescribe).toBe('电话有误')
-  expect((await call(account('02'), 'GET', basicInfo)).data.rejectDescribe).toBe('')
-  const [{ contractId }] = (await call(member, 'GET', `/mall/user/contract?userType=${userType}`)).data
+  expect((await send(member, 'GET', basicInfo)).data.rejectDescribe).toBe('电话有误')
+  expect((await send(account('02'), 'GET', basicInfo)).data.rejectDescribe).toBe('')
+  const [{ contractId }] = (await send(member, 'GET', `/mall/user/contract?userType=${userType}`)).data
   await save('contract/read', { contractId, userType })
   expect(await stepOf(userType), 'to read is not to mend').toBe(4)
   await save('apply/basic', { ...basics, userType, region: '430102' })
@@ -132,7 +132,7 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   expect(await stepOf(userType)).toBe(3)
   await save('apply/basic', { ...basics, nickName: '小雨家', userType, region: '430102' })
   expect(member.roles).toContain(role)
-  expect((await call(member, 'GET', `/mall/user/basic/info?userType=${userType}`)).data).toMatchObject({
+  expect((await send(member, 'GET', `/mall/user/basic/info?userType=${userType}`)).data).toMatchObject({
     nickName: '小雨家',
     status: 1,
   })
@@ -140,13 +140,13 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
 
 /** An administrator passes what the member has filled in, except his application. */
 async function passRecords() {
-  const { list } = (await call(account('09'), 'GET', '/mall/user/my/audit?pageNum=1&pageSize=500')).data
+  const { list } = (await send(account('09'), 'GET', '/mall/user/my/audit?pageNum=1&pageSize=500')).data
   // A shop passes once its company has.
   const isLast = ({ type }: AuditItem) => Number(type === 'SHOP')
   const items = (list as AuditItem[]).sort((one, other) => isLast(one) - isLast(other))
   for (const { type, orderId, memberId } of items)
     if (memberId === member.id && type !== 'ROLE_REGISTER')
-      await call(account('09'), 'POST', '/mall/user/audit', { type, orderId, agree: 1 })
+      await send(account('09'), 'POST', '/mall/user/audit', { type, orderId, agree: 1 })
 }
 
 test('who has passed finds work and is found by what he filled in, and by a change once that has passed', async () => {
@@ -164,17 +164,17 @@ test('who has passed finds work and is found by what he filled in, and by a chan
     validDate: '2099-01-01',
   }
   const publish = async (serveType: string) =>
-    (await call(customer, 'POST', '/mall/artisan/needs/publish', { ...need, serveType })).data
-  const hall = async () => (await call(workman, 'GET', '/mall/artisan/needs/matching?pageNum=1&pageSize=99')).data.list
+    (await send(customer, 'POST', '/mall/artisan/needs/publish', { ...need, serveType })).data
+  const hall = async () => (await send(workman, 'GET', '/mall/artisan/needs/matching?pageNum=1&pageSize=99')).data.list
   const found = async (type: string) =>
-    (await call(customer, 'GET', `/mall/artisan/workman/search?pageNum=1&pageSize=99&serveTypeCode=${type}`)).data.list
+    (await send(customer, 'GET', `/mall/artisan/workman/search?pageNum=1&pageSize=99&serveTypeCode=${type}`)).data.list
   const isHim = expect.objectContaining({ workmanId: workman.roleIds.workmanId, identity: 1 })
   const profile = `/mall/artisan/workman/basic?workmanId=${workman.roleIds.workmanId}`
 
   const [cleaning, other] = [await publish(first), await publish(third)]
   expect(await hall()).toContainEqual(expect.objectContaining({ orderId: cleaning, orderFee: 80 }))
   expect(await found(first)).toContainEqual(isHim)
-  expect((await call(customer, 'GET', profile)).data).toMatchObject({
+  expect((await send(customer, 'GET', profile)).data).toMatchObject({
     regionCode: '430102',
     detail: expect.stringContaining('从业八年'),
   })
@@ -184,7 +184,7 @@ test('who has passed finds work and is found by what he filled in, and by a chan
   await passRecords()
   expect(await hall()).toContainEqual(expect.objectContaining({ orderId: other }))
   expect(await found(first)).not.toContainEqual(isHim)
-  expect((await call(customer, 'GET', profile)).data).toMatchObject({ serveTypes: third, detail: '改做月嫂' })
+  expect((await send(customer, 'GET', profile)).data).toMatchObject({ serveTypes: third, detail: '改做月嫂' })
 })
 
 test('what somebody sells is off sale once his role was taken from him', async () => {
@@ -196,7 +196,7 @@ test('what somebody sells is off sale once his role was taken from him', async (
   for (const [index, owner] of [brand, workman].entries()) {
     const { id: orderId, revision } = qualifications.registration(owner.id, roles[index])!
     const verdict = { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规', revision }
-    await call(account('09'), 'POST', '/mall/user/audit', verdict)
+    await send(account('09'), 'POST', '/mall/user/audit', verdict)
   }
   expect(notices.platformOf(brand.id)[0].content).toBe('您提交的入驻申请「品牌商」未通过审核：违规')
   expect(goods.isSaleable(offered)).toBe(false)
@@ -209,7 +209,7 @@ test('each step of an application has an account, whose shop is its own matter u
     for (const userType of [2, 3, 4, 5, 7]) expect(await stepOf(userType, account(`2${step}`))).toBe(step)
   const [waiting, passed] = ['21', '23'].map(account)
   const shopOf = async (viewer: Member, { id }: Member, userType = 7) =>
-    (await call(viewer, 'GET', `/mall/user/shop/info?memberId=${id}&userType=${userType}`)).data
+    (await send(viewer, 'GET', `/mall/user/shop/info?memberId=${id}&userType=${userType}`)).data
   expect(await shopOf(member, waiting)).toBeNull()
   expect(await shopOf(member, passed)).not.toHaveProperty('bankPic')
   const refused = account('24')
@@ -217,7 +217,7 @@ test('each step of an application has an account, whose shop is its own matter u
   experiences.decide(experienceOf(refused.id, 'workman')!.id, true)
   const papers = ['real/info?role=workman', 'experience/info?userType=5', 'shop/info?userType=7']
   for (const paper of papers)
-    expect((await call(refused, 'GET', `/mall/user/${paper}`)).data, 'to be mended').toMatchObject({ identify: 0 })
+    expect((await send(refused, 'GET', `/mall/user/${paper}`)).data, 'to be mended').toMatchObject({ identify: 0 })
   expect(await shopOf(account('09'), refused)).toMatchObject({ identify: 2 })
   expect(await shopOf(waiting, waiting, 2)).toMatchObject({ identify: 2, organization: 1, bankPic: expect.any(String) })
   expect((await shopOf(account('09'), waiting, 2)).brands[0]).toMatchObject({ proxy: 1, logo: expect.any(String) })
@@ -241,23 +241,23 @@ test('what a merchant serves in his shop goes with it to its new address', async
   // The same from the list of shops, where an administrator puts it right.
   const { id: shopId, categoryIds, name, photo, tel } = server.world.shops.applied(member.id, 'merchant')!
   const corrected = { shopId, name, photo, tel, address: '长沙市雨花区韶山路3号', relCategoryIds: categoryIds.join() }
-  expect((await call(account('09'), 'POST', '/mall/user/add/shop', corrected)).code).toBe(200)
+  expect((await send(account('09'), 'POST', '/mall/user/add/shop', corrected)).code).toBe(200)
   expect(served[1].place).toMatchObject({ address: corrected.address, region: '430111' })
 })
 
 test('an administrator who edits a record leaves it with its owner', async () => {
   const [owner, admin] = [account('06'), account('09')]
-  const real = (await call(admin, 'GET', `/mall/user/real/info?memberId=${owner.id}&role=admin`)).data
-  await call(admin, 'PUT', '/mall/user/apply/real', { ...real, name: '新名字', identify: 0 })
+  const real = (await send(admin, 'GET', `/mall/user/real/info?memberId=${owner.id}&role=admin`)).data
+  await send(admin, 'PUT', '/mall/user/apply/real', { ...real, name: '新名字', identify: 0 })
   expect(server.world.qualifications.identityOf(owner.id)).toMatchObject({ name: '新名字', verifyStatus: 1 })
   expect(server.world.qualifications.identityOf(admin.id)?.name).not.toBe('新名字')
-  expect((await call(member, 'PUT', '/mall/user/apply/real', { ...real, name: '别人' })).code).toBe(500)
+  expect((await send(member, 'PUT', '/mall/user/apply/real', { ...real, name: '别人' })).code).toBe(500)
 })
 
 test('the payment channel goes on by itself once an administrator has begun a signing', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const sign = (caller: Member) => call(caller, 'POST', '/mall/bill/sign/add', { memberId: member.id })
-  const state = async () => (await call(member, 'GET', '/mall/user/getLaborDispatch?1=1')).data
+  const sign = (caller: Member) => send(caller, 'POST', '/mall/bill/sign/add', { memberId: member.id })
+  const state = async () => (await send(member, 'GET', '/mall/user/getLaborDispatch?1=1')).data
   expect((await sign(member)).code).toBe(500)
   expect(await sign(account('09'))).toMatchObject({ data: 1 })
   for (const status of [0, 2, 1]) {

@@ -9,7 +9,7 @@ import { ServiceOrderStatus, type DeliveryOrder, type ServiceOrder } from '../sr
 import { createServer, type PlatformServer } from './app'
 import { at, day } from './clock'
 import { dayText } from './format'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Order } from './world/orderSteps'
 import type { Member } from './world/people'
 
@@ -18,7 +18,7 @@ let buyer: Member
 let seller: Member
 let stranger: Member
 let admin: Member
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 
 beforeEach(() => {
   server = createServer()

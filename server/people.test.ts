@@ -1,12 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { BusinessBoard } from '../src/types/boards'
 import type { FollowEntry } from '../src/types/follow'
+import type { Company } from '../src/types/onboarding'
 import type { PageResult } from '../src/types/request'
 import type { Article } from '../src/types/school'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
 let server: PlatformServer
+let send: Calls['send']
+let ask: Calls['ask']
+let refused: Calls['refused']
 let people: PlatformServer['world']['people']
 let buyer: Member
 let owner: Member
@@ -15,20 +20,11 @@ let regionAdmin: Member
 
 beforeEach(() => {
   server = createServer()
+  ;({ send, ask, refused } = callsTo(server))
   people = server.world.people
   ;[buyer, owner, regionAdmin, admin] = ['01', '06', '08', '09'].map(end => people.byPhone(`138000000${end}`)!)
 })
 
-async function call(member: Member | string | undefined, method: string, path: string, body?: unknown) {
-  const token = typeof member === 'object' ? people.token(member) : member
-  const headers = { 'Content-Type': 'application/json', Authorization: token ? `Bearer ${token}` : '' }
-  const request = new Request(`http://server${path}`, {
-    method,
-    headers,
-    body: body ? JSON.stringify(body) : undefined,
-  })
-  return (await server.fetch(request)).json()
-}
 const smsCode = (phone: string) => {
   const { codes } = server.world
   codes.picture('device')
@@ -38,25 +34,22 @@ const smsCode = (phone: string) => {
 
 test('a new password needs the code sent to the own phone and ends all other logins', async () => {
   const [token, other] = [people.token(buyer), people.token(buyer)]
-  const change = (code: string, passwordNew = 'new456') =>
-    call(token, 'POST', '/mall/user/updatePassword', { passwordNew, smsCode: code })
-
-  expect(await change(smsCode(owner.phone))).toMatchObject({ code: 500 })
-  expect(await change(smsCode(buyer.phone), '123456')).toMatchObject({ code: 500 })
-  expect(await change(smsCode(buyer.phone))).toMatchObject({ code: 200, data: 1 })
-  expect(await call(token, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 200 })
-  expect(await call(other, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 401 })
-  const login = (password: string) => call('', 'POST', '/mall/login/byPass', { username: buyer.phone, password })
-  expect(await login('abc123')).toMatchObject({ code: 500 })
-  expect(await login('new456')).toMatchObject({ code: 200 })
+  const path = '/mall/user/updatePassword'
+  await refused(token, 'POST', path, { passwordNew: 'new456', smsCode: smsCode(owner.phone) })
+  await refused(token, 'POST', path, { passwordNew: '123456', smsCode: smsCode(buyer.phone) })
+  expect(await ask(token, 'POST', path, { passwordNew: 'new456', smsCode: smsCode(buyer.phone) })).toBe(1)
+  await ask(token, 'GET', '/mall/user/ssoinfo')
+  expect(await send(other, 'GET', '/mall/user/ssoinfo')).toMatchObject({ code: 401 })
+  await refused(undefined, 'POST', '/mall/login/byPass', { username: buyer.phone, password: 'abc123' })
+  await ask(undefined, 'POST', '/mall/login/byPass', { username: buyer.phone, password: 'new456' })
 })
 
 test('a phone is changed only to a proven one that nobody else uses', async () => {
-  const change = (phone: string, code: string) =>
-    call(buyer, 'PUT', '/mall/user/update/phone', { phone, smsCode: code, checkCode: '' })
-  expect(await change('13711112222', smsCode(buyer.phone))).toMatchObject({ code: 500 })
-  expect(await change(owner.phone, smsCode(owner.phone))).toMatchObject({ code: 500 })
-  expect(await change('13711112222', smsCode('13711112222'))).toMatchObject({ data: 1 })
+  const change = (phone: string, provenPhone: string) =>
+    [buyer, 'PUT', '/mall/user/update/phone', { phone, smsCode: smsCode(provenPhone), checkCode: '' }] as const
+  await refused(...change('13711112222', buyer.phone))
+  await refused(...change(owner.phone, owner.phone))
+  expect(await ask(...change('13711112222', '13711112222'))).toBe(1)
   expect(buyer.phone).toBe('13711112222')
 })
 
@@ -69,26 +62,26 @@ test('a company waits for its audit, and its owner hears the verdict', async () 
     bankPic: '/b.png',
     verifyStatus: 1,
   }
-  const first = async () => (await call(owner, 'GET', '/mall/user/my/company?pageNum=1')).data.list[0]
-  const audit = (member: Member, decision: object) =>
-    call(member, 'POST', '/mall/user/audit', { type: 'QUALIFICATION', memberId: owner.id, ...decision })
-  const notices = async () => (await call(owner, 'GET', '/mall/user/message/system?pageNum=1')).data.list
+  const list = async <T>(member: Member, path: string) => (await ask<PageResult<T>>(member, 'GET', path)).list
+  const first = async () => (await list<Company>(owner, '/mall/user/my/company?pageNum=1'))[0]
 
-  expect(await call(owner, 'POST', '/mall/user/add/company', company)).toMatchObject({ data: 1 })
+  expect(await ask(owner, 'POST', '/mall/user/add/company', company)).toBe(1)
   const { qualiId, verifyStatus } = await first()
   expect(verifyStatus).toBe(2)
-  const desk = (await call(admin, 'GET', '/mall/user/my/audit?pageNum=1&type=QUALIFICATION')).data.list
-  expect(desk[0]).toMatchObject({ orderId: qualiId, memberId: owner.id })
+  const [waiting] = await list(admin, '/mall/user/my/audit?pageNum=1&type=QUALIFICATION')
+  expect(waiting).toMatchObject({ orderId: qualiId, memberId: owner.id })
 
-  expect(await audit(owner, { agree: 1, orderId: qualiId })).toMatchObject({ code: 500 })
-  expect(await audit(admin, { agree: 0, orderId: qualiId })).toMatchObject({ code: 500 })
-  expect(await audit(admin, { agree: 0, orderId: qualiId, remarks: '照片模糊' })).toMatchObject({ data: 1 })
+  const verdict = { type: 'QUALIFICATION', memberId: owner.id, orderId: qualiId }
+  await refused(owner, 'POST', '/mall/user/audit', { ...verdict, agree: 1 })
+  await refused(admin, 'POST', '/mall/user/audit', { ...verdict, agree: 0 })
+  expect(await ask(admin, 'POST', '/mall/user/audit', { ...verdict, agree: 0, remarks: '照片模糊' })).toBe(1)
   expect(await first()).toMatchObject({ verifyStatus: 0, rejectDescribe: '照片模糊' })
-  expect((await notices())[0]).toMatchObject({ messageType: 'QUALIFICATION', verifyStatus: 0, readTime: '' })
+  const [notice] = await list(owner, '/mall/user/message/system?pageNum=1')
+  expect(notice).toMatchObject({ messageType: 'QUALIFICATION', verifyStatus: 0, readTime: '' })
 
-  await call(owner, 'POST', '/mall/user/add/company', { ...company, qualiId })
+  await ask(owner, 'POST', '/mall/user/add/company', { ...company, qualiId })
   expect(await first()).toMatchObject({ qualiId, verifyStatus: 2, rejectDescribe: '' })
-  await audit(admin, { agree: 1, orderId: qualiId })
+  await ask(admin, 'POST', '/mall/user/audit', { ...verdict, agree: 1 })
   expect(await first()).toMatchObject({ verifyStatus: 1 })
 })
 
@@ -96,7 +89,7 @@ test('nobody reads or changes the records of others, whatever role or id a reque
   const { companies, accounts } = server.world.qualifications
   const company = companies.records.find(({ memberId }) => memberId === owner.id)!
   const account = accounts.records.find(({ memberId }) => memberId === owner.id)!
-  const refused = [
+  for (const [method, path] of [
     ['GET', `/mall/user/my/company?memberId=${owner.id}&role=admin`],
     ['GET', `/mall/user/bank/info?1=1&bankId=${account.id}`],
     ['GET', `/mall/user/real/info?1=1&memberId=${owner.id}&role=admin`],
@@ -106,21 +99,21 @@ test('nobody reads or changes the records of others, whatever role or id a reque
     ['GET', `/mall/order/status/group?adminId=${owner.id}&role=admin`],
     ['GET', '/mall/user/platform/board'],
     ['GET', '/mall/user/my/audit?pageNum=1'],
-  ]
-  for (const [method, path] of refused) expect(await call(buyer, method, path), path).toMatchObject({ code: 500 })
-  expect(await call(buyer, 'GET', '/mall/user/my/company?role=admin')).toMatchObject({ data: { total: 0 } })
-  expect(
-    (await call(admin, 'GET', `/mall/user/my/company?memberId=${owner.id}&role=admin`)).data.total,
-  ).toBeGreaterThan(20)
+  ])
+    await refused(buyer, method, path)
+  const count = async (member: Member, path: string) =>
+    (await ask<PageResult<unknown>>(member, 'GET', `/mall/user/${path}`)).total
+  expect(await count(buyer, 'my/company?role=admin')).toBe(0)
+  expect(await count(admin, `my/company?memberId=${owner.id}&role=admin`)).toBeGreaterThan(20)
 
   const shopId = owner.roleIds.businessId
-  const face = async (member: Member) => (await call(member, 'GET', `/mall/user/basic/info?1=1&adminId=${shopId}`)).data
+  const face = (member: Member) => ask<object>(member, 'GET', `/mall/user/basic/info?1=1&adminId=${shopId}`)
   expect(await face(buyer)).toMatchObject({ adminId: shopId, memberId: owner.id, nickName: owner.nickname, tel: '' })
   expect(await face(admin)).toMatchObject({ adminId: shopId, tel: owner.phone })
 
-  const seen = async (member: Member) => (await call(member, 'GET', '/mall/user/my/users?pageNum=1')).data.total
-  expect(await seen(regionAdmin)).toBeGreaterThan(0)
-  expect(await seen(regionAdmin)).toBeLessThan(await seen(admin))
+  const [inRegion, everywhere] = [await count(regionAdmin, 'my/users'), await count(admin, 'my/users')]
+  expect(inRegion).toBeGreaterThan(0)
+  expect(inRegion).toBeLessThan(everywhere)
 
   const { carts, serviceOrders } = server.world
   const workman = people.byPhone('13800000004')!
@@ -129,7 +122,7 @@ test('nobody reads or changes the records of others, whatever role or id a reque
   // To choose him makes nobody his customer.
   const chosen = serviceOrders.all().find(need => need.workman?.member === workman && need.status === 4)!
   Object.assign(chosen, { member: stranger, fees: [], startTime: undefined })
-  const cart = async ({ id }: Member) => (await call(workman, 'GET', `/mall/cart?1=1&workmanId=${id}`)).data
+  const cart = ({ id }: Member) => ask<object[]>(workman, 'GET', `/mall/cart?1=1&workmanId=${id}`)
   expect(customers).toContain(buyer)
   expect(await cart(buyer)).not.toEqual([])
   expect(await cart(stranger)).toEqual([])
@@ -144,22 +137,20 @@ test('every role gets the boards and counters of its centre', async () => {
     '13800000009': ['platform/board', 'admin/statistic', 'board'],
   }
   for (const [phone, boards] of Object.entries(paths))
-    for (const path of boards)
-      expect(await call(people.byPhone(phone)!, 'GET', `/mall/user/${path}`), path).toMatchObject({ code: 200 })
+    for (const path of boards) await ask(people.byPhone(phone), 'GET', `/mall/user/${path}`)
 
-  const board = (await call(owner, 'GET', '/mall/user/business/board')).data
+  const { income } = await ask<BusinessBoard>(owner, 'GET', '/mall/user/business/board')
   const { orders, refunds } = server.world
   const paid = orders.all.filter(({ shop, bill }) => shop.memberId === owner.id && bill.status === 'paid')
   const returned = refunds.all.filter(({ seller, applyId }) =>
     paid.some(({ lines }) => seller?.memberId === owner.id && lines.some(line => line.application?.id === applyId)),
   )
   const kept = paid.reduce((sum, { pay }) => sum + pay, 0) - returned.reduce((sum, { amount }) => sum + amount, 0)
-  expect(board.income).toBe(kept / 100)
+  expect(income).toBe(kept / 100)
 })
 
 test('authors and fans are followed in the role in which they were seen, and their posts stand on its home page', async () => {
   const { school, follows } = server.world
-  const { ask } = callsTo(server)
   const followedLast = async () =>
     (await ask<PageResult<FollowEntry>>(buyer, 'GET', '/mall/user/follows/follow')).list[0]
   const posts = school.articles.filter(({ isPublic, verifyStatus }) => isPublic && verifyStatus === 1)

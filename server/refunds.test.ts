@@ -7,12 +7,12 @@ import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import { createServer, type PlatformServer } from './app'
 import { cents, yuan } from './format'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import { sumOf } from './world/ledger'
 import type { Member } from './world/people'
 
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [buyer, brand, regional, admin, marketing] = [] as Member[]
 
 beforeEach(() => {

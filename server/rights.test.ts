@@ -3,13 +3,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { VerifyStatus } from '../src/types/options'
 import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 import { asPerson } from './world/roles'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 let server: PlatformServer
-let calls: ReturnType<typeof callsTo>
+let calls: Calls
 let [regional, platform, marketing, inside, outside]: Member[] = []
 
 beforeEach(() => {

@@ -1,26 +1,27 @@
 /** What no operation may do, whatever it is asked. */
 import { beforeEach, expect, test, vi } from 'vitest'
 import { AfterSaleStatus } from '../src/types/afterSales'
+import type { Conversation } from '../src/types/messages'
+import type { PageResult } from '../src/types/request'
+import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { routes } from './routes'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 import { asPerson } from './world/roles'
 import { isSampleAccount } from './world/peopleSamples'
 
 let server: PlatformServer
+let send: Calls['send']
+let ask: Calls['ask']
+let refused: Calls['refused']
 const account = (end: string) => server.world.people.byPhone(`138000000${end}`)!
 
 beforeEach(() => {
   server = createServer()
+  ;({ send, ask, refused } = callsTo(server))
 })
 
-async function call(member: Member | undefined, method: string, path: string, body?: unknown) {
-  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
-  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
-  const text = typeof body === 'string' ? body : body && JSON.stringify(body)
-  const reply = await server.fetch(new Request(`http://server${path}`, { method, headers, body: text as string }))
-  return reply.headers.get('content-type')?.includes('json') ? reply.json() : { code: reply.status }
-}
 const operations = (isMeant: (method: string, path: string) => boolean) =>
   Object.keys(routes)
     .map(key => key.split(' ') as [string, string])
@@ -36,7 +37,7 @@ test('no list breaks when the partner of a record is gone', { timeout: 60_000 },
       ['10', 'admin'],
     ])
       for (const [method, path] of lists)
-        codes[`${end} ${path}`] = (await call(account(end), method, `${path}?pageNum=1&pageSize=200&role=${role}`)).code
+        codes[`${end} ${path}`] = (await send(account(end), method, `${path}?pageNum=1&pageSize=200&role=${role}`)).code
     return codes
   }
   // The platform is never without an administrator: another one goes on.
@@ -60,15 +61,15 @@ test('what cannot be read is refused with a reason, and nothing that does not ex
   )) {
     const place = path.replace(/:\w+/g, '999999')
     if (path !== '/mall/oss/upload') {
-      expect((await call(member, method, place, '{"a')).code, path).toBe(400)
-      const { message } = await call(member, method, place, new Proxy({}, {}))
+      expect((await send(member, method, place, '{"a')).code, path).toBe(400)
+      const { message } = await send(member, method, place, new Proxy({}, {}))
       expect(message, path).not.toContain('开小差')
     }
-    if (/\/del(ete)?\b/.test(path)) expect((await call(member, method, place, { id: 999999 })).code, path).not.toBe(200)
+    if (/\/del(ete)?\b/.test(path)) expect((await send(member, method, place, { id: 999999 })).code, path).not.toBe(200)
   }
   const profile = { nickname: '小雨', gender: 1 }
   for (const nickname of [{ a: 1 }, '雨'.repeat(30), '雨'.repeat(2_000_000)])
-    expect((await call(member, 'PUT', '/mall/user/update/info', { ...profile, nickname })).code).not.toBe(200)
+    expect((await send(member, 'PUT', '/mall/user/update/info', { ...profile, nickname })).code).not.toBe(200)
   expect(member.nickname).toContain('赵全能')
   log.mockRestore()
 })
@@ -80,30 +81,32 @@ test('a regional administrator decides and reads only within the own base', asyn
   const outside = people.members.find(({ id, roles }) => !reaches(id) && roles.includes('workman'))!
   const inside = people.members.find(({ id, roles }) => reaches(id) && roles.includes('workman'))!
   const application = afterSales.all.find(({ status }) => status === AfterSaleStatus.AFTERSALE_REVIEWING)!
-  const codes = async (member: Member, about: Member) => [
-    (await call(member, 'GET', `/mall/user/real/info?memberId=${about.id}&role=admin`)).code,
-    (await call(member, 'GET', `/mall/user/bank/info?bankId=${qualifications.accountOf(about.id)!.id}`)).code,
-    (await call(member, 'GET', `/mall/user/my/company?memberId=${about.id}`)).code,
-  ]
-  expect(await codes(regional, inside)).toEqual([200, 200, 200])
-  expect(await codes(regional, outside)).toEqual([500, 500, 500])
-  expect(await codes(platform, outside)).toEqual([200, 200, 200])
+  for (const path of [
+    ({ id }: Member) => `real/info?memberId=${id}&role=admin`,
+    ({ id }: Member) => `bank/info?bankId=${qualifications.accountOf(id)!.id}`,
+    ({ id }: Member) => `my/company?memberId=${id}`,
+  ]) {
+    await ask(regional, 'GET', `/mall/user/${path(inside)}`)
+    await refused(regional, 'GET', `/mall/user/${path(outside)}`)
+    await ask(platform, 'GET', `/mall/user/${path(outside)}`)
+  }
 
   Object.assign(application, { memberId: outside.id, sellerId: outside.id })
   const refuse = { orderItemId: application.orderItemId, remarks: '不符合条件' }
-  expect((await call(regional, 'POST', '/mall/order/refund/reject', refuse)).message).toBe('没有权限')
-  expect((await call(platform, 'POST', '/mall/order/refund/reject', refuse)).code).toBe(200)
+  expect(await refused(regional, 'POST', '/mall/order/refund/reject', refuse)).toBe('没有权限')
+  await ask(platform, 'POST', '/mall/order/refund/reject', refuse)
   const { sn } = orders.all.find(({ memberId, shop }) => !reaches(memberId) && !reaches(shop.memberId))!
-  expect((await call(regional, 'GET', `/mall/order/detail/items?orderSn=${sn}`)).code).toBe(500)
+  await refused(regional, 'GET', `/mall/order/detail/items?orderSn=${sn}`)
 })
 
 test('the badge of the message tab is gone once everything was read', async () => {
   for (const member of server.world.people.members.filter(isSampleAccount)) {
-    const read = (path: string) => call(member, 'GET', `/mall/user/${path}`)
+    const read = <T>(path: string) => ask<T>(member, 'GET', `/mall/user/${path}`)
     for (const kind of ['system', 'interaction', 'order']) await read(`message/${kind}?pageNum=1`)
-    const { list } = (await read('my/message?pageNum=1&pageSize=200')).data
+    const { list } = await read<PageResult<Conversation>>('my/message?pageNum=1&pageSize=200')
     for (const { senderId, receiverId } of list) await read(`message/detail/${senderId}?receiverId=${receiverId}`)
-    expect((await read('statistic')).data.messageCounts, member.nickname).toBe(0)
+    const { messageCounts } = await read<UserCount>('statistic')
+    expect(messageCounts, member.nickname).toBe(0)
   }
 })
 
@@ -111,12 +114,12 @@ test('an address is whole or refused, and a change keeps what it does not name',
   const member = account('01')
   const [address] = member.addresses
   const before = { ...address }
-  expect((await call(member, 'POST', '/mall/user/address/add', {})).code).toBe(500)
+  await refused(member, 'POST', '/mall/user/address/add', {})
   const { addressId, ...place } = address
   const added = { ...place, detailAddress: '新家', defaultStatus: false }
-  for (const _ of [1, 2]) await call(member, 'POST', '/mall/user/address/add', added)
+  for (const _ of [1, 2]) await ask(member, 'POST', '/mall/user/address/add', added)
   expect(member.addresses.filter(({ detailAddress }) => detailAddress === '新家')).toHaveLength(1)
-  expect((await call(member, 'POST', '/mall/user/address/update', { addressId })).code).toBe(200)
+  await ask(member, 'POST', '/mall/user/address/update', { addressId })
   expect(member.addresses[0]).toEqual(before)
 })
 
@@ -127,7 +130,7 @@ test('what is refused leaves carts and stock as they were', async () => {
   const line = { productId: one.id, skuId: one.skus[0].id, quantity: 1 }
   const count = carts.of(member.id).length
   const lines = [line, { ...line, productId: other.id, skuId: other.skus[0].id, quantity: 99999 }]
-  expect((await call(member, 'POST', '/mall/cart/add/batch', lines)).code).toBe(500)
+  await refused(member, 'POST', '/mall/cart/add/batch', lines)
   expect(carts.of(member.id)).toHaveLength(count)
 
   const { id } = carts.add(member.id, { goodsId: one.id, skuId: one.skus[0].id, quantity: 1 })
@@ -147,9 +150,8 @@ test('what is too long is refused before anything works on it, also when it come
     ['POST', '/mall/college/add/article', { ...article, content: '<'.repeat(200_001) }],
     ['PUT', '/mall/order/apply/bill', { orderSn: Array(2001).fill(1) }],
   ] as const)
-    expect((await call(member, method, path, body)).code, path).toBe(413)
-  const written = { ...article, content: '<'.repeat(200_000) }
-  expect((await call(member, 'POST', '/mall/college/add/article', written)).code).toBe(200)
+    expect((await send(member, method, path, body)).code, path).toBe(413)
+  await ask(member, 'POST', '/mall/college/add/article', { ...article, content: '<'.repeat(200_000) })
 
   let sent = 0
   const pieces = new ReadableStream({
@@ -170,17 +172,14 @@ test('a list, a text or a file of another shape is refused when it is saved', as
   const need = { orderType: 3, serveType: kind, needsTitle: '擦窗', regionCode: '430102', orderFee: 100 }
   const contact = { name: '小雨', contactPhone: member.phone, validDate: '2099-01-01' }
   const window = { goodsName: '玻璃', goodsSku: '[]', goodsNum: 1, goodsPic: '' }
-  const post = (form: object) => [
-    '/mall/activeform/submit',
-    { ...answers, serviceId: '', form: { ...answers.form, ...form } },
-  ]
-  const publish = (goods: unknown) => ['/mall/artisan/needs/publish', { ...need, ...contact, goods }]
-  for (const [path, body] of [post({}), publish([window])])
-    expect((await call(member, 'POST', path as string, body)).code, path as string).toBe(200)
+  const post = (form: object) =>
+    ['/mall/activeform/submit', { ...answers, serviceId: '', form: { ...answers.form, ...form } }] as const
+  const publish = (goods: unknown) => ['/mall/artisan/needs/publish', { ...need, ...contact, goods }] as const
+  for (const [path, body] of [post({}), publish([window])]) await ask(member, 'POST', path, body)
   for (const [path, body] of [
     ...['abc', '[]', {}, ['abc'], [{ url: {} }]].map(albumPics => post({ albumPics })),
     ...[{}, [{}]].map(serviceName => post({ serviceName })),
     ...['abc', {}, [null], [{ ...window, goodsPic: {} }], [{ ...window, goodsSku: '{}' }]].map(publish),
   ])
-    expect((await call(member, 'POST', path as string, body)).code, JSON.stringify(body)).toBe(400)
+    expect((await send(member, 'POST', path, body)).code, JSON.stringify(body)).toBe(400)
 })

@@ -11,7 +11,7 @@ import type { ShopInfo } from '../src/types/shops'
 import type { UserCount } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { sum } from './sums'
-import { callsTo } from './testing'
+import { callsTo, type Calls } from './testing'
 import type { Goods } from './world/goods'
 import type { Member } from './world/people'
 
@@ -20,9 +20,9 @@ let buyer: Member
 let stranger: Member
 let seller: Member
 let goods: Goods
-let send: ReturnType<typeof callsTo>['send']
-let ask: ReturnType<typeof callsTo>['ask']
-let refused: ReturnType<typeof callsTo>['refused']
+let send: Calls['send']
+let ask: Calls['ask']
+let refused: Calls['refused']
 
 beforeEach(() => {
   server = createServer()

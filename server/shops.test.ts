@@ -20,11 +20,7 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
   const { people, shops, qualifications, goods } = server.world
   const account = (end: string) => people.byPhone(`138000000${end}`)!
   const [shopper, brand, elsewhere, own] = ['01', '06', '08', '12'].map(account)
-  async function call(caller: Member, path: string, body?: object) {
-    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${people.token(caller)}` }
-    const init = body ? { method: 'POST', headers, body: JSON.stringify(body) } : { headers }
-    return (await server.fetch(new Request(`http://server/mall/user/${path}`, init))).json()
-  }
+  const { ask, refused } = callsTo(server)
   const [mine, foreign] = [true, false].map(
     isOwn => qualifications.brands.records.find(({ memberId }) => (memberId === brand.id) === isOwn)!.id,
   )
@@ -42,20 +38,19 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
     [brand, { relCategoryIds: '1' }],
     [brand, { tel: '12345' }],
   ] as const)
-    expect((await call(caller, 'add/shop', { ...form, ...changes })).code, JSON.stringify(changes)).not.toBe(200)
+    await refused(caller, 'POST', '/mall/user/add/shop', { ...form, ...changes })
 
   const first = shops.mainOf(brand.id)
-  expect((await call(brand, 'add/shop', form)).data).toBe(1)
+  expect(await ask(brand, 'POST', '/mall/user/add/shop', form)).toBe(1)
   const [shop] = shops.of(brand.id)
   expect(shop).toMatchObject({ name: form.name, region: '430105', brandIds: [mine], verifyStatus: 2 })
   expect(shops.mainOf(brand.id)).toBe(first)
 
-  const sees = async (caller: Member) => [
-    (await call(caller, `shop/info?shopId=${shop.id}`)).code === 200,
-    (await call(caller, `my/shops?role=admin&keywords=${form.name}`)).data.total === 1,
-  ]
-  expect(await sees(own)).toEqual([true, true])
-  expect(await sees(elsewhere)).toEqual([false, false])
+  const listed = async (caller: Member) =>
+    (await ask<PageResult<ShopInfo>>(caller, 'GET', `/mall/user/my/shops?role=admin&keywords=${form.name}`)).total
+  await ask(own, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
+  await refused(elsewhere, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
+  expect([await listed(own), await listed(elsewhere)]).toEqual([1, 0])
 
   // A number of its own in the same street is no move; a point on the map tells what the words leave out.
   for (const [changes, region] of [
@@ -64,7 +59,8 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
     [{ address: '五一广场', lal: '28.193,112.989' }, '430102'],
     [{ address: '湘潭市雨湖区建设路1号' }, '430302'],
   ] as const) {
-    await call(brand, 'add/shop', { ...form, lal: shop.lal, address: shop.address, ...changes, shopId: shop.id })
+    const { id: shopId, lal, address } = shop
+    await ask(brand, 'POST', '/mall/user/add/shop', { ...form, lal, address, ...changes, shopId })
     expect(shop.region, JSON.stringify(changes)).toBe(region)
   }
 })

@@ -3,14 +3,23 @@ import { expect } from 'vitest'
 import type { PlatformServer } from './app'
 import type { Member } from './world/people'
 
-type Method = 'GET' | 'POST' | 'PUT'
+interface Answer {
+  code: number
+  message: string
+  data: any
+}
+
+export type Calls = ReturnType<typeof callsTo>
 
 export function callsTo(server: PlatformServer) {
-  async function send(member: Member | undefined, method: Method, path: string, body?: unknown) {
-    const Authorization = member ? `Bearer ${server.world.people.token(member)}` : ''
-    const headers = { 'Content-Type': 'application/json', Authorization }
-    const request = new Request(`http://server${path}`, { method, headers, body: body ? JSON.stringify(body) : null })
-    return (await server.fetch(request)).json() as Promise<{ code: number; message: string; data: any }>
+  /** Who asks is a member, or one of his logins by its token; a text goes out as it is. */
+  async function send(by: Member | string | undefined, method: string, path: string, body?: unknown): Promise<Answer> {
+    const token = typeof by === 'object' ? server.world.people.token(by) : by
+    const headers = { 'Content-Type': 'application/json', Authorization: token ? `Bearer ${token}` : '' }
+    const text = typeof body === 'string' ? body : JSON.stringify(body)
+    const reply = await server.fetch(new Request(`http://server${path}`, { method, headers, body: text }))
+    const isPage = !reply.headers.get('content-type')?.includes('json')
+    return isPage ? { code: reply.status, message: '', data: await reply.text() } : reply.json()
   }
   return {
     send,
@@ -23,7 +32,7 @@ export function callsTo(server: PlatformServer) {
     /** Expects the platform's "no" and gives its words. */
     async refused(...call: Parameters<typeof send>) {
       const { code, message } = await send(...call)
-      expect([404, 500], call[2]).toContain(code)
+      expect([404, 500], `${call[2]} ${JSON.stringify(call[3])}`).toContain(code)
       return message
     },
   }
