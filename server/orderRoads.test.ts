@@ -4,13 +4,15 @@ import { AfterSaleKind, AfterSaleStatus as Status } from '../src/types/afterSale
 import { VerifyStatus } from '../src/types/options'
 import { MallOrderStatus, ShipWay } from '../src/types/orders'
 import type { RoleName } from '../src/types/user'
+import { at, day, now } from './clock'
 import { Refused, found } from './refused'
 import { ask, walkAllRoads, type Move } from './roads'
 import { sum } from './sums'
 import { createWorld } from './world'
 import type { Goods } from './world/goods'
 import { sumOf } from './world/ledger'
-import { paidFor, type OrderLine } from './world/orderSteps'
+import { appealableUntil, isUndecided } from './world/afterSales'
+import { paidFor, returnableUntil, type OrderLine } from './world/orderSteps'
 import type { Member } from './world/people'
 import { newShop, type Shop } from './world/shops'
 
@@ -21,8 +23,12 @@ type Side = 'buyer' | 'seller' | 'platform' | 'luck' | 'clock' | 'grace'
 type Place = 'shop' | 'buyer' | 'lost'
 interface Piece {
   place: Place
-  /** The platform has decided that its money stays with the shop. */
+  /** Its buyer could give it back since it was sent, or has asked for that; what he had asked before doesn't count. */
+  isTried: boolean
+  /** The platform has decided then that its money stays with the shop. */
   isDenied: boolean
+  /** Its buyer has let a month go by in which he could have asked or appealed. */
+  isLate: boolean
 }
 
 const district = '430102'
@@ -33,7 +39,7 @@ function begin(fees: number[], hasAddress: boolean) {
   const { people, shops, goods, freights, ids, orders, bills } = world
   const member = (...roles: RoleName[]) => people.addMember(`139${String(ids.next()).padStart(8, '0')}`, '某人', roles)
   const platform = member('admin')
-  const [buyer, seller] = [member(), member('business')]
+  const [buyer, seller, promoter] = [member(), member('business'), member('seller')]
   for (const one of hasAddress ? [buyer, seller] : [buyer])
     people.saveAddress(one, { name: '某人', phone: one.phone, region: district, detailAddress: '一号' })
   const shop = { ...newShop(), ...audited, id: ids.next(), memberId: seller.id, role: 'business', name: '小店' } as Shop
@@ -44,15 +50,16 @@ function begin(fees: number[], hasAddress: boolean) {
     freights.records.unshift({ id: freightId, memberId: seller.id, name: '', regions: [district], fee })
     const sku = { id: ids.next(), price: 1000 * (place + 1), stock: 9, data: [], pic: '' }
     const ware = { ...audited, id: ids.next(), memberId: seller.id, name: `商品${place}`, shop, freightId }
-    return { ...ware, skus: [sku], onSale: true, isPublic: true, commissionRate: 0 } as unknown as Goods
+    return { ...ware, skus: [sku], onSale: true, isPublic: true, commissionRate: 10 } as unknown as Goods
   })
   goods.records.unshift(...wares)
-  const wanted = wares.map(goods => ({ goods, sku: goods.skus[0], quantity: 1 }))
+  const promoterId = promoter.roleIds.sellerId
+  const wanted = wares.map(goods => ({ goods, sku: goods.skus[0], quantity: 1, promoterId }))
   const { bill, placed } = orders.place(buyer, wanted, buyer.addresses[0])
   bills.pay(bill.billOrderId, buyer)
   const [order] = placed
-  const pieces = order.lines.map((): Piece => ({ place: 'shop', isDenied: false }))
-  return { world, buyer, seller, platform, order, pieces, paid: bill.amount }
+  const pieces = order.lines.map((): Piece => ({ place: 'shop', isTried: false, isDenied: false, isLate: false }))
+  return { world, buyer, seller, promoter, platform, order, pieces, paid: bill.amount, time: +now() }
 }
 type Scene = ReturnType<typeof begin>
 
@@ -76,26 +83,29 @@ function movesOf(scene: Scene, line: OrderLine, place: number): Move<Side>[] {
       throw new Error('what was ruled is not carried out')
     // What he has already stays with him.
     if (piece.place !== 'buyer') piece.place = arrives ? 'buyer' : 'lost'
-    piece.isDenied = false
+    Object.assign(piece, { isTried: false, isDenied: false, isLate: false })
   }
   const sendBack = (then: Place) => () => {
     const parcel = { ...about, id: application!.id, logisticsName: '快递', expressCode: '1' }
     call(buyer, 'PUT /mall/order/return/apply/send', parcel)
-    piece.place = then
+    Object.assign(piece, { place: then, isTried: true })
   }
   const agree = (who: Member) => () => call(who, 'POST /mall/order/refund/agree', about)
   const refuse = (who: Member) => () => call(who, 'POST /mall/order/refund/reject', { ...about, remarks: '不行' })
   const rule = (isRefund: boolean) => () => {
     call(platform, 'POST /mall/order/resolve/appeal', { applyId: application!.id, remarks: '判定', isRefund })
-    piece.isDenied = !isRefund
+    piece.isDenied = !isRefund && piece.isTried
+    // What he has he can give back now.
+    piece.isTried ||= isRefund && piece.place !== 'shop'
   }
 
   const moves = [
     move('seller', 'sends', send(true)),
     move('luck', 'loses the parcel', send(false)),
-    move('buyer', 'asks for his money', () =>
-      call(buyer, 'POST /mall/order/return/apply', { ...about, orderType: 1, reason: '坏了' }),
-    ),
+    move('buyer', 'asks for his money', () => {
+      call(buyer, 'POST /mall/order/return/apply', { ...about, orderType: 1, reason: '坏了' })
+      piece.isTried ||= piece.place !== 'shop'
+    }),
   ]
   if (!application) return moves
   const { status, kind } = application
@@ -128,14 +138,24 @@ function movesOf(scene: Scene, line: OrderLine, place: number): Move<Side>[] {
 }
 
 function moves(scene: Scene): Move<Side>[] {
-  const { world, buyer, seller, platform, order } = scene
+  const { world, buyer, seller, promoter, platform, order, pieces } = scene
   const { ledger, refunds, bills, people } = world
-  /** What he can get of his earnings is gone. */
+  /** What they can get of their earnings is gone. */
   function spend() {
-    ledger.postOut(seller, [])
-    const earned = ledger.in('open', seller)
+    for (const one of [seller, promoter]) ledger.postOut(one, [])
+    const earned = [seller, promoter].flatMap(one => ledger.in('open', one))
     if (sumOf(earned) <= 0) throw new Refused('暂无可提现收益')
+    const asked = order.lines.filter(({ application }) => application && isUndecided(application)).map(({ id }) => id)
+    if (asked.length && earned.some(({ itemId }) => [order.id, ...asked].includes(itemId)))
+      throw new Error('what may yet go back is spent')
     for (const entry of earned) entry.place = 'paid'
+  }
+  function wait() {
+    order.lines.forEach(({ application }, place) => {
+      const { place: where, isDenied } = pieces[place]
+      if (!(application && isUndecided(application)) && (where !== 'shop' || isDenied)) pieces[place].isLate = true
+    })
+    scene.time += 31 * day
   }
   function advance() {
     const slip = refunds.all.find(({ billOrderId, end }) => billOrderId === order.bill.billOrderId && !end)
@@ -145,6 +165,7 @@ function moves(scene: Scene): Move<Side>[] {
   const receive = () => void ask(world, buyer, 'POST /mall/order/confirmReceiveOrder', { billOrderId: order.id })
   return [
     { by: 'clock', name: 'the order is received', run: receive },
+    { by: 'clock', name: 'a month goes by', run: wait },
     { by: 'luck', name: 'the shop spends what it has earned', run: spend },
     { by: 'platform', name: 'platform pays for the shop', run: advance },
     ...(seller.roles.includes('business')
@@ -159,43 +180,52 @@ const isHeld = ({ world, order }: Scene, { id }: OrderLine) =>
 
 function key(scene: Scene) {
   const { world, order, pieces, seller } = scene
-  const spent = world.ledger.of(seller).map(({ place }) => place === 'paid')
-  const lines = order.lines.map(({ parcel, isBack, refunded, application }, place) =>
-    refunded
+  const unspent = world.ledger.of(seller).filter(({ place }) => place !== 'paid')
+  const due = [order, ...order.lines].map(({ id }) => sumOf(unspent.filter(({ itemId }) => itemId === id)))
+  const lines = order.lines.map((line, place) => {
+    const { parcel, isBack, refunded, application } = line
+    return refunded
       ? [pieces[place].place, world.refunds.isDue(application!.id)]
       : [
           Object.values(pieces[place]),
           !!parcel,
           isBack,
+          returnableUntil(order, line) > now(),
           application && [
             application.status,
+            appealableUntil(application) > +now(),
             application.kind,
             application.isRuled,
             !!application.carrier,
             application.parcel === parcel,
           ],
-        ],
-  )
-  return JSON.stringify([order.status, seller.roles, spent, lines])
+        ]
+  })
+  return JSON.stringify([order.status, seller.roles, due, lines])
 }
 
-function fault({ world, order, paid }: Scene) {
+function fault({ world, order, paid, promoter }: Scene) {
   const shares = world.ledger.entries.filter(({ orderId }) => orderId === order.id)
-  const back = sum(
-    world.refunds.all.filter(({ billOrderId }) => billOrderId === order.bill.billOrderId),
-    ({ amount }) => amount,
-  )
+  const slips = world.refunds.all.filter(({ billOrderId }) => billOrderId === order.bill.billOrderId)
+  const back = sum(slips, ({ amount }) => amount)
   if (sumOf(shares) + back !== paid) return `${paid} were paid, ${sumOf(shares)} are booked and ${back} went back`
+  // What its promoter owes of his commission nobody waits for.
+  const there = paid + sum(slips, ({ paid }) => paid?.advance ?? 0) + Math.max(0, -world.ledger.due(promoter))
+  const withdrawn = sumOf(shares.filter(({ place }) => place === 'paid'))
+  const returned = sum(slips, ({ end, amount }) => (end ? amount : 0))
+  if (withdrawn + returned > there) return `${withdrawn} and ${returned} have left, of ${there}`
   const kept = order.lines.filter(({ refunded }) => !refunded)
   const cost =
     sum(kept, ({ pay }) => pay) + Math.max(0, ...kept.map(({ goods }) => world.quotes.freightTo(district, goods)))
   if (paidFor(order) !== cost) return `the buyer has paid ${paidFor(order)} for what costs ${cost}`
+  const isAsked = kept.some(({ application }) => application && isUndecided(application))
+  if (isAsked && !world.departures.obstacles(promoter).length) return 'its promoter can leave with his commission'
 }
 
-/** The buyer has his money again, or the platform has decided about what he was sent. */
-function isServed({ world, order, pieces: [{ place, isDenied }] }: Scene) {
+/** The buyer has his money again, or the platform has decided about what he was sent, or he has let his time go by. */
+function isServed({ world, order, pieces: [{ place, isDenied, isLate }] }: Scene) {
   const [{ refunded, application }] = order.lines
-  return refunded ? !world.refunds.isDue(application!.id) : isDenied && place !== 'shop'
+  return refunded ? !world.refunds.isDue(application!.id) : isLate || (isDenied && place !== 'shop')
 }
 /** He hasn't both goods and money. */
 function isPaid(scene: Scene) {
@@ -205,9 +235,12 @@ function isPaid(scene: Scene) {
   return pieces[0].place !== 'buyer' || line.refunded || isFree
 }
 
-/** With two things nobody lies and nothing gets lost, and about the other one there is no quarrel. */
+/** With two things nobody lies, waits or loses anything but his money, and about the other one there is no quarrel. */
 const isPeaceful = ({ by, name }: Move<Side>) =>
-  !['luck', 'grace'].includes(by) && (!name.endsWith('1') || /sends|asks|seller agrees/.test(name))
+  name.includes('spends') ||
+  (!['luck', 'grace'].includes(by) &&
+    !name.includes('month') &&
+    (!name.endsWith('1') || /sends|asks|seller agrees/.test(name)))
 
 test.each([
   ['one thing', [5], true, () => true],
@@ -215,9 +248,12 @@ test.each([
 ])('nobody is stuck with %s, and each cent is with one of them', (_, fees, hasAddress, isPlayed) => {
   const count = walkAllRoads<Scene, Side>({
     begin: () => begin(fees, hasAddress),
-    moves: scene => moves(scene).filter(isPlayed),
-    key,
-    fault,
+    moves: scene =>
+      moves(scene)
+        .filter(isPlayed)
+        .map(move => ({ ...move, run: () => at(scene.time, move.run) })),
+    key: scene => at(scene.time, () => key(scene)),
+    fault: scene => at(scene.time, () => fault(scene)),
     goals: [
       { side: 'buyer', helpers: ['platform'], isReached: isServed },
       { side: 'seller', helpers: ['platform', 'clock'], isReached: isPaid },

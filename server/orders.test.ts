@@ -458,9 +458,18 @@ test('goods that came back are sent once more when their buyer has lost, and wha
     logisticsName: '中通',
     expressCode: '1',
   })
+  const read = () => calls.ask<AfterSaleApply>(buyer, 'GET', `/mall/order/return/apply/${applyId}`)
   await calls.ask(seller, 'POST', '/mall/order/refund/reject', verdict(3))
+  line.application!.changeTime = new Date(Date.now() - 99 * day)
+  const refused = await read()
+  expect([refused.isAppeal, refused.appealUntil, refused.mayApplyAgain], 'as long as the shop has them').toEqual([
+    true,
+    undefined,
+    false,
+  ])
   await calls.ask(buyer, 'POST', '/mall/order/apply/appeal', { applyId, remarks: '没有拆封', pic: '' })
   orders.rule(line.application!, admin, '维持', false)
+  expect(await read()).toMatchObject({ applyStatusCh: '申诉未通过', mayApplyAgain: true })
 
   expect(await detail(order)).toMatchObject({ status: 3, isSendable: true })
   await ship(order, 0)

@@ -26,7 +26,7 @@ import {
   sellerOf,
   type Application,
 } from '../world/afterSales'
-import { afterSaleOf, returnableUntil } from '../world/orderSteps'
+import { afterSaleOf, isReturnable, returnableUntil } from '../world/orderSteps'
 import { asPerson, type Owned } from '../world/roles'
 import { changeTime } from '../world/serviceOrderRecords'
 import { refundApplication, refundState } from './serviceOrderViews'
@@ -79,7 +79,8 @@ function lineOf({ regionCh, detailAddress }: NonNullable<Application['returnTo']
 function goodsRefund({ world }: Call, application: Application): Filed {
   const { id, memberId, status, granted, returnTo, createTime } = application
   const member = world.people.byId(memberId)
-  const latest = world.orders.line(application.orderItemId).line.application
+  const { order, line } = world.orders.line(application.orderItemId)
+  const isLatest = application === line.application
   const state = goodsRefundState(world, application)
   const apply: AfterSaleApply = {
     id,
@@ -90,8 +91,9 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     refundReason: application.refusal,
     nextApplyId: granted?.id,
     ...(application.appealed && { appealStatus: 1 }),
-    isAppeal: isAppealable(application) && application === latest,
-    appealUntil: dayText(appealableUntil(application)),
+    isAppeal: isAppealable(application) && isLatest,
+    ...(!application.isWithShop() && { appealUntil: dayText(appealableUntil(application)) }),
+    mayApplyAgain: isLatest && isReturnable(order, line),
     type: application.kind,
     orderType: AfterSaleOrderType.AFTERSALE_GOODS,
     orderItem: JSON.stringify(application.item),

@@ -26,8 +26,10 @@ interface Filing {
   reason: string
   description: string
   proofPics: string
-  /** The parcel that had brought what it is about; none while that had not left. */
+  /** The parcel that had brought what it is about; none as long as that had not left when he asked. */
   parcel?: number
+  /** The seller has what it is about. */
+  isWithShop: () => boolean
   /** A ruling grants it. */
   isRuled: boolean
   /** Runs once the money has gone back. */
@@ -79,10 +81,14 @@ const open: Record<AfterSaleStatus, StepName[]> = {
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
   open[status].some(step => ['refund', 'rule'].includes(step))
-/** A refusal can be appealed against for 30 days, and stands then. */
+/**
+ * A refusal can be appealed against for 30 days, and stands then; without an end as long as the seller has both the money
+ * and the goods.
+ */
 export const appealableUntil = ({ changeTime }: Pick<Application, 'changeTime'>) => +changeTime + 30 * day
-export const isAppealable = (application: Pick<Application, 'status' | 'changeTime'>) =>
-  application.status === AFTERSALE_REFUSED && +now() < appealableUntil(application)
+export const isAppealable = (
+  application: Pick<Application, 'status' | 'changeTime'> & Partial<Pick<Application, 'isWithShop'>>,
+) => application.status === AFTERSALE_REFUSED && (!!application.isWithShop?.() || +now() < appealableUntil(application))
 /** The seller has to decide: on what was asked for, and once returned goods are on their way to him. */
 export const isSellersTurn = ({ status, carrier }: Pick<Application, 'status' | 'carrier'>) =>
   status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && !!carrier)
@@ -103,6 +109,12 @@ export function createAfterSales({ ids, desks, ledger }: World) {
     application.changeTime = now()
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
     ledger.hold([application.orderItemId], isUndecided(application))
+    // With any of its returns some of the order's freight may go back.
+    const { orderId } = application
+    ledger.hold(
+      [orderId],
+      all.some(other => other.orderId === orderId && isUndecided(other)),
+    )
   }
 
   const onDesk = (
@@ -174,15 +186,15 @@ export function createAfterSales({ ids, desks, ledger }: World) {
         createTime: now(),
         changeTime: now(),
       }
-      take(application, 'file', given.reason, given.proofPics)
       all.unshift(application)
+      take(application, 'file', given.reason, given.proofPics)
       return application
     },
     /** The goods were sent although their money was asked back: now they have to come back before it. */
-    leave(application: Application, parcel: number) {
+    leave(application: Application) {
       const { kind, status } = application
       if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND || status !== AFTERSALE_REVIEWING) return
-      Object.assign(application, { kind: AfterSaleKind.AFTERSALE_RETURN_AND_REFUND, parcel })
+      application.kind = AfterSaleKind.AFTERSALE_RETURN_AND_REFUND
       take(application, 'leave', '请在商家同意退货后寄回商品')
     },
     /** The goods never left after all: nothing has to come back, and a refund that was agreed to is paid. */

@@ -25,12 +25,17 @@ import { stopped } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
-/** Until when its buyer can still ask for his money, or appeal against the refusal; 0 where he can't. */
+/**
+ * Until when its buyer can still ask for his money, or appeal against the refusal; 0 where he can't. An appeal without an
+ * end keeps nobody for longer than any other.
+ */
 function claimEnd(order: Order, line: OrderLine) {
-  const application = afterSaleOf(line)
-  if (line.refunded) return 0
-  if (!application) return +returnableUntil(order, line)
-  return application.status === AfterSaleStatus.AFTERSALE_REFUSED ? appealableUntil(application) : 0
+  const { application, refunded } = line
+  if (refunded) return 0
+  return Math.max(
+    afterSaleOf(line) ? 0 : +returnableUntil(order, line),
+    application?.status === AfterSaleStatus.AFTERSALE_REFUSED ? appealableUntil(application) : 0,
+  )
 }
 /** Of those that are still to come, how many there are, and the day of the last one. */
 function open(ends: number[], what: string): [count: number, what: string] {
@@ -101,7 +106,7 @@ export function createDepartures({
         .filter(({ receiverId }) => suppliedInvoices.headerOf(receiverId))
       const asked = afterSales.all
         .filter(isUndecided)
-        .filter(({ memberId, sellerId }) => [memberId, sellerId].includes(member.id))
+        .filter(({ memberId, orderItemId }) => memberId === member.id || earnedOn.has(orderItemId))
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))

@@ -43,6 +43,7 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
     line.application = afterSales.file({
       kind: isWithShop(line) ? AfterSaleKind.AFTERSALE_REFUND_ONLY : AfterSaleKind.AFTERSALE_RETURN_AND_REFUND,
       parcel: line.parcel,
+      isWithShop: () => isWithShop(line),
       memberId: order.memberId,
       sellerId: order.shop.memberId,
       item: { 图片: pic, 名称: name, 数量: quantity, SKU: JSON.stringify(attributes) },
@@ -90,6 +91,8 @@ export function createGoodsRefunds(world: World, lineOf: (id: number) => { order
     sendBack(application: Application, carrier: string, trackingNumber: string) {
       const { order, line } = lineOf(application.orderItemId)
       afterSales.sendBack(application, carrier, trackingNumber)
+      // Whatever he had asked for first, now it is about what has arrived.
+      application.parcel = line.parcel
       line.isBack = true
       happened(order, GoodsOrderEvent.GOODS_EVENT_RETURN_SENT)
     },

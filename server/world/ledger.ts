@@ -90,7 +90,12 @@ export function createLedger({ people }: World) {
       })
   }
 
-  const isHeld = ({ place, itemId }: Entry) => (place === 'waiting' || place === 'open') && held.has(itemId)
+  const isHere = ({ place }: Entry) => place === 'waiting' || place === 'open'
+  /** Of a freight some may have gone back already: what somebody owes for that is not held, unless it comes out of the rest. */
+  const isHeld = (entry: Entry) =>
+    isHere(entry) &&
+    held.has(entry.itemId) &&
+    sumOf(entries.filter(other => other.itemId === entry.itemId && isHere(other))) > 0
   const inPlace = (place: Place, member?: Member) =>
     entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld(entry))
 
@@ -139,8 +144,8 @@ export function createLedger({ people }: World) {
      * whose money it was.
      */
     refund(itemId: number, most = Infinity) {
-      // What is owed now waits for no decision any more.
-      held.delete(itemId)
+      // What is owed now waits for no decision any more; what is left of a freight may.
+      if (most === Infinity) held.delete(itemId)
       return entries
         .filter(entry => entry.itemId === itemId && entry.amount > 0 && !entry.isForgiven)
         .map((entry): Share => {

@@ -137,15 +137,17 @@ export const paidFor = ({ pay, lines }: Order) =>
   pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
 /**
  * Until when the money for a line can be asked back: for 30 days after the order or, where it left later than that, after
- * it left; for 30 days too where it came back and was refused, and always for what never left.
+ * it left; for 30 days too after an earlier application was refused or ruled on, and always for what never left.
  */
-export function returnableUntil({ createTime, parcels }: Order, { parcel, isBack, application }: OrderLine) {
+export function returnableUntil({ createTime, parcels }: Order, { parcel, application }: OrderLine) {
   const after = (time: Date) => dayjs(time).add(30, 'day').toDate()
   if (!parcel) return after(now())
-  if (isBack) return after(application!.changeTime)
   const left = parcels.find(({ id }) => id === parcel)!.time
-  const until = after(createTime)
-  return left > until ? after(left) : until
+  const until = left > after(createTime) ? after(left) : after(createTime)
+  return application && after(application.changeTime) > until ? after(application.changeTime) : until
 }
+/** Its buyer can ask for his money, maybe once more. */
+export const isReturnable = (order: Order, line: OrderLine) =>
+  open[order.status].includes('askRefund') && !afterSaleOf(line) && returnableUntil(order, line) > now()
 export const happened = (order: Order, status: Event, told?: string) =>
   void order.events.push({ status, time: now(), told })

@@ -33,7 +33,7 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
     order.parcels.push(parcel)
     for (const line of lines) {
       Object.assign(line, { parcel: parcel.id, isBack: false })
-      if (line.application) afterSales.leave(line.application, parcel.id)
+      if (line.application) afterSales.leave(line.application)
     }
     happened(order, GoodsOrderEvent.GOODS_EVENT_SHIPPED)
     settle(order)

@@ -54,8 +54,10 @@ export interface AfterSaleApply {
   nextApplyId?: number
   /** The applicant may appeal. */
   isAppeal?: boolean
-  /** The last day on which he may. */
+  /** The last day on which he may; none while the seller has both goods and money. */
   appealUntil?: string
+  /** It is over, and the applicant may ask for his money once more. */
+  mayApplyAgain?: boolean
   type: AfterSaleKind
   orderType: AfterSaleOrderType
   /** JSON text of an `AfterSaleItem`. */
