@@ -77,7 +77,7 @@ function lineOf({ regionCh, detailAddress }: NonNullable<Application['returnTo']
 }
 
 function goodsRefund({ world }: Call, application: Application): Filed {
-  const { id, memberId, status, granted, returnTo, createTime } = application
+  const { id, memberId, status, returnTo, createTime } = application
   const member = world.people.byId(memberId)
   const { order, line } = world.orders.line(application.orderItemId)
   const isLatest = application === line.application
@@ -89,7 +89,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     refundStatusCh: state.applyStatusCh,
     timeCh: agoText(application.changeTime),
     refundReason: application.refusal,
-    nextApplyId: granted?.id,
+    ...(!isLatest && { nextApplyId: line.application?.id }),
     ...(application.appealed && { appealStatus: 1 }),
     isAppeal: isAppealable(application) && isLatest,
     ...(!application.isWithShop() && { appealUntil: dayText(appealableUntil(application)) }),

@@ -50,7 +50,7 @@ export interface AfterSaleApply {
   isForPlatform?: boolean
   /** Who asks may decide on it as an administrator. */
   mayJudge?: boolean
-  /** By which application the refund goes on that his appeal has won. */
+  /** The latest application for the same goods, by which a refund goes on that was granted or asked for anew. */
   nextApplyId?: number
   /** The applicant may appeal. */
   isAppeal?: boolean
