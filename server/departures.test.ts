@@ -218,9 +218,13 @@ test('a promoter stays while his commission can go back, is on its way, or shops
   expect(told()).not.toContain('退货')
   expect(() => afterSales.appeal(refused, '快递不赔', '')).toThrow('30天')
 
+  // What the shop has again can be appealed about without an end, which keeps nobody until that is done.
+  line.isBack = true
+  expect(told()).not.toContain('退')
+
   // An invoice says what went back since.
-  refused.changeTime = new Date()
   afterSales.appeal(refused, '快递不赔', '')
+  expect(told()).toContain('1笔退款未处理完')
   ledger.refund(line.id)
   const [invoice] = suppliedInvoices.issued
   expect(suppliedInvoices.returned(invoice)).toBe(withdrawal.amount)
