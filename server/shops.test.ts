@@ -220,7 +220,9 @@ test('a name that has not passed stands on no order, and nothing is found by it'
 })
 
 test('a shop that a verdict closes takes its unpaid orders and its coupons along; what is paid goes on', async () => {
-  const { people, shops, goods, orders, coupons, bills, services, serviceOrders } = createServer().world
+  const server = createServer()
+  const { people, shops, goods, orders, coupons, bills, services, serviceOrders } = server.world
+  const { ask } = callsTo(server)
   const [buyer, brand, merchant] = ['01', '06', '07'].map(end => people.byPhone(`138000000${end}`)!)
   const close = (shop: Shop) => shops.decide(shop.id, false, '售假，关闭店铺', shop.revision ?? 0)
   const buy = (among: Goods[]) => {
@@ -243,8 +245,11 @@ test('a shop that a verdict closes takes its unpaid orders and its coupons along
   expect(paid.placed[0].status).toBe(ORDER_PAID)
   // It counts in his other shop, as long as that runs.
   expect(coupons.isOpen(open)).toBe(true)
+  const offered = (id: number) => ask<unknown[]>(buyer, 'GET', `/mall/service/product/available/coupon?shopId=${id}`)
+  expect(await offered(shop.id)).toEqual([])
+  expect(await offered(branch.id)).not.toEqual([])
   for (const other of shops.of(brand.id).filter(shops.isRun)) close(other)
-  expect([branch && shops.isRun(branch), coupons.isBacked(open)]).toEqual([branch && false, false])
+  expect(coupons.isBacked(open)).toBe(false)
   shops.decide(shop.id, true, '', shop.revision)
   expect(coupons.isOpen(open)).toBe(true)
 
@@ -260,6 +265,9 @@ test('a shop that a verdict closes takes its unpaid orders and its coupons along
   close(local)
   expect(meal.status).toBe(ServiceOrderStatus.SERVICE_CANCELLED)
   expect(paidMeal.status).toBe(status)
+  // Whoever waits for his meal still finds whose it is.
+  const { name } = await ask<ShopInfo>(buyer, 'GET', `/mall/user/shop/info?shopId=${local.id}`)
+  expect(name).toBe(local.name)
 })
 
 test('a shop passes once its company has, and buyers read neither company nor brand before', async () => {
@@ -294,7 +302,14 @@ test('a shop passes once its company has, and buyers read neither company nor br
   companies.decide(company.id, false, '执照过期')
   expect(hint()).toContain('请选择“不通过”')
   expect(await read()).toEqual([before, false])
-  companies.save(owner, { ...company }, company.id)
+  // Its owner sends the form back as it was, and the company waits once more.
+  const carried = brands.records.filter(({ id }) => change.brandIds.includes(id))
+  const form = { ...shop, ...papers, qualiName: '新公司', shopId: shop.id, categories: shop.categoryIds }
+  await ask(owner, 'POST', '/mall/user/apply/shop', {
+    ...form,
+    brands: carried.map(one => ({ ...one, brandId: one.id })),
+  })
+  expect(hint()).toContain('请先通过')
   companies.decide(company.id, true)
   shops.decide(shop.id, true)
   expect(await read()).toEqual(['新公司', false])

@@ -51,11 +51,11 @@ const offeredRow =
     return { ...couponRow(world)(coupon), couponId: coupon.id, availGetLimit, received: availGetLimit === 0 }
   }
 
-/** What a page shows coupons for: goods or a shop. */
+/** What a page shows coupons for: goods, or a shop, as long as that runs. */
 function placeOf({ world }: Call, productId?: number, shopId?: number): Omit<CouponLine, 'amount'> | undefined {
   const goods = world.goods.find(productId)
   const shop = goods?.shop ?? world.shops.find(shopId)
-  return shop && { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId }
+  return shop && world.shops.isRun(shop) ? { productId: goods?.id, shopId: shop.id, ownerId: shop.memberId } : undefined
 }
 
 /** The coupons that can be used for some lines; `discount` is what each takes off these. */
