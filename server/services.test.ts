@@ -19,37 +19,33 @@ import type { Workman } from '../src/types/workman'
 import { createServer, type PlatformServer } from './app'
 import { at, day, hour, minute } from './clock'
 import { dayText } from './format'
+import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 import type { Service } from './world/services'
 import { stateOf } from './world/serviceOrderSteps'
 import { distanceFrom, positionOf } from './world/places'
 
 let server: PlatformServer
+let send: Calls['send']
+let ask: Calls['ask']
+let refused: Calls['refused']
 let customer: Member
 let workman: Member
 let rival: Member
 
 beforeEach(() => {
   server = createServer()
+  ;({ send, ask, refused } = callsTo(server))
   const account = (phone: string) => server.world.people.byPhone(phone)!
   customer = account('13800000002')
   workman = account('13800000004')
   rival = account('13800000011')
 })
 
-/** The data of an accepted call, or the code of a refused one. */
-async function call<T = number>(member: Member | undefined, path: string, body?: unknown) {
-  const headers: Record<string, string> = { 'Content-Type': 'application/json' }
-  if (member) headers.Authorization = `Bearer ${server.world.people.token(member)}`
-  const init = { method: body ? 'POST' : 'GET', headers, body: body ? JSON.stringify(body) : undefined }
-  const reply = await (await server.fetch(new Request(`http://server${path}`, init))).json()
-  return (reply.code === 200 ? reply.data : { code: reply.code }) as T
-}
-const refused = { code: 500 }
-const detail = (orderId: number, member = customer) =>
-  call<ServiceOrder>(member, `/mall/artisan/order/detail?orderId=${orderId}`)
+const detailPath = (orderId: number) => `/mall/artisan/order/detail?orderId=${orderId}`
+const detail = (orderId: number, member = customer) => ask<ServiceOrder>(member, 'GET', detailPath(orderId))
 const pay = async (orderId: number) =>
-  call(customer, `/pages/pay/bill?orderId=${(await detail(orderId)).billOrderId}`, {})
+  ask(customer, 'POST', `/pages/pay/bill?orderId=${(await detail(orderId)).billOrderId}`)
 
 const tomorrow = dayText(Date.now() + day)
 const need: NeedForm = {
@@ -73,42 +69,42 @@ const need: NeedForm = {
 const report = { remarks: '{}', pic: '/pictures/services/house-cleaning.webp' }
 
 test('a need is published, paid, grabbed once and carried out until its customer accepts the work', async () => {
-  expect(await call(undefined, '/mall/artisan/needs/publish', need)).toEqual({ code: 401 })
+  expect(await send(undefined, 'POST', '/mall/artisan/needs/publish', need)).toMatchObject({ code: 401 })
   // Workmen would read one district, and go to another.
-  expect(await call(customer, '/mall/artisan/needs/publish', { ...need, regionCode: 430104 })).toEqual(refused)
-  const orderId = await call(customer, '/mall/artisan/needs/publish', need)
+  await refused(customer, 'POST', '/mall/artisan/needs/publish', { ...need, regionCode: 430104 })
+  const orderId = await ask(customer, 'POST', '/mall/artisan/needs/publish', need)
   const take = { orderId, accepted: AppointmentReply.APPOINTMENT_ACCEPTED }
-  expect(await call(workman, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
+  await refused(workman, 'POST', '/mall/artisan/needs/appointAccept', take)
   await pay(orderId)
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_ACCEPT, orderFee: 120.5 })
 
   // Before a workman has the order he is not told where the customer lives.
   expect(await detail(orderId, workman)).toMatchObject({ address: '', tel: '138****0002' })
-  expect(await call(customer, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
-  expect(await call(workman, '/mall/artisan/needs/appointAccept', take)).toBe(1)
-  expect(await call(rival, '/mall/artisan/needs/appointAccept', take)).toEqual(refused)
-  expect(await detail(orderId, rival)).toEqual(refused)
+  await refused(customer, 'POST', '/mall/artisan/needs/appointAccept', take)
+  expect(await ask(workman, 'POST', '/mall/artisan/needs/appointAccept', take)).toBe(1)
+  await refused(rival, 'POST', '/mall/artisan/needs/appointAccept', take)
+  await refused(rival, 'GET', detailPath(orderId))
   expect(await detail(orderId, workman)).toMatchObject({ address: need.address, tel: need.contactPhone })
 
   const visit = { orderId, time: tomorrow, remarks: '' }
-  expect(await call(rival, '/mall/artisan/order/flow/timeBook', visit)).toEqual(refused)
-  expect(await call(workman, '/mall/artisan/order/flow/submitwork', { orderId, ...report })).toEqual(refused)
-  await call(workman, '/mall/artisan/order/flow/timeBook', visit)
-  await call(workman, '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
+  await refused(rival, 'POST', '/mall/artisan/order/flow/timeBook', visit)
+  await refused(workman, 'POST', '/mall/artisan/order/flow/submitwork', { orderId, ...report })
+  await ask(workman, 'POST', '/mall/artisan/order/flow/timeBook', visit)
+  await ask(workman, 'POST', '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
 
   // A second service is paid on its own; then the workman comes again.
   const second = { orderId, offerPrice: '30', remarks: '{"payWay":"1"}', feeList: [], time: tomorrow }
-  await call(workman, '/mall/artisan/order/flow/secondService', second)
-  await call(customer, '/mall/artisan/order/flow/secondServiceSure', { orderId })
+  await ask(workman, 'POST', '/mall/artisan/order/flow/secondService', second)
+  await ask(customer, 'POST', '/mall/artisan/order/flow/secondServiceSure', { orderId })
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_PAY, orderFee: 30 })
   await pay(orderId)
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_BOOK, orderFee: 150.5 })
-  await call(workman, '/mall/artisan/order/flow/timeBook', visit)
-  await call(workman, '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
+  await ask(workman, 'POST', '/mall/artisan/order/flow/timeBook', visit)
+  await ask(workman, 'POST', '/mall/artisan/order/flow/locateCheckIn', { orderId, ...report })
 
-  await call(workman, '/mall/artisan/order/flow/submitwork', { orderId, ...report })
-  expect(await call(workman, '/mall/artisan/order/flow/submitworkSure', { orderId })).toEqual(refused)
-  expect(await call(customer, '/mall/artisan/order/flow/submitworkSure', { orderId })).toBe(1)
+  await ask(workman, 'POST', '/mall/artisan/order/flow/submitwork', { orderId, ...report })
+  await refused(workman, 'POST', '/mall/artisan/order/flow/submitworkSure', { orderId })
+  expect(await ask(customer, 'POST', '/mall/artisan/order/flow/submitworkSure', { orderId })).toBe(1)
   const done = await detail(orderId)
   expect(done).toMatchObject({ orderStatus: Status.SERVICE_FINISHED, orderFee: 150.5 })
   const flows = JSON.parse(done.flows) as { curFlow: number }[]
@@ -128,24 +124,24 @@ test('a need is published, paid, grabbed once and carried out until its customer
 })
 
 test('a bidding need shows all offers to its customer alone, who pays the price of the one he chose', async () => {
-  const orderId = await call(customer, '/mall/artisan/needs/publish', {
+  const orderId = await ask(customer, 'POST', '/mall/artisan/needs/publish', {
     ...need,
     orderType: Type.SERVICE_TYPE_BIDDING,
     tenderLimit: 2,
   })
   const offer = (offerPrice: string) => ({ orderId, offerPrice, remarks: '{"payWay":"1"}', feeList: [] })
-  expect(await call(workman, '/mall/artisan/needs/offerPrice', offer('80'))).toBe(1)
-  expect(await call(workman, '/mall/artisan/needs/offerPrice', offer('70'))).toEqual(refused)
-  expect(await call(rival, '/mall/artisan/needs/offerPrice', offer('-1'))).toEqual(refused)
-  expect(await call(rival, '/mall/artisan/needs/offerPrice', offer('90'))).toBe(1)
+  expect(await ask(workman, 'POST', '/mall/artisan/needs/offerPrice', offer('80'))).toBe(1)
+  await refused(workman, 'POST', '/mall/artisan/needs/offerPrice', offer('70'))
+  await refused(rival, 'POST', '/mall/artisan/needs/offerPrice', offer('-1'))
+  expect(await ask(rival, 'POST', '/mall/artisan/needs/offerPrice', offer('90'))).toBe(1)
 
-  const offers = (member: Member) => call<Offer[]>(member, `/mall/artisan/order/tenderWorkman?orderId=${orderId}`)
+  const offers = (member: Member) => ask<Offer[]>(member, 'GET', `/mall/artisan/order/tenderWorkman?orderId=${orderId}`)
   expect((await offers(customer)).map(one => one.offerPrice)).toEqual([80, 90])
   expect((await offers(rival)).map(one => one.offerPrice)).toEqual([90])
 
   const choice = { orderId, workmanId: (await offers(customer))[1].workmanId }
-  expect(await call(workman, '/mall/artisan/order/tenderWorkmanChoose', choice)).toEqual(refused)
-  expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', choice)).toBe(2)
+  await refused(workman, 'POST', '/mall/artisan/order/tenderWorkmanChoose', choice)
+  expect(await ask(customer, 'POST', '/mall/artisan/order/tenderWorkmanChoose', choice)).toBe(2)
   expect(await detail(orderId)).toMatchObject({
     orderStatus: Status.SERVICE_WAIT_PAY,
     orderFee: 90,
@@ -172,18 +168,22 @@ test.each([
     verifyStatus: VerifyStatus.VERIFY_PASSED,
   })
   services.saveSku(owner, { serviceId, skuData: '一桌', price: 100 } as never)
-  await call(customer, '/mall/service/generate/order', { serviceId, skus: [{ skuId: skus[0].skuId, quantity: 1 }] })
+  await ask(customer, 'POST', '/mall/service/generate/order', {
+    serviceId,
+    skus: [{ skuId: skus[0].skuId, quantity: 1 }],
+  })
   const [{ orderId, named }] = serviceOrders.all()
   const path = '/mall/service/order/list?role=merchant'
-  const listed = async () => (await call<PageResult<RoleServiceOrder>>(owner, path)).list[0]
+  const listed = async () => (await ask<PageResult<RoleServiceOrder>>(owner, 'GET', path)).list[0]
   expect(await listed()).toMatchObject({ orderId, orderStatusCh: '待报价' })
   // As a workman he has nothing to do with it.
-  if (end === '11') expect(JSON.stringify(await call(owner, '/mall/artisan/needs/delivery'))).not.toContain('定制宴席')
+  if (end === '11')
+    expect(JSON.stringify(await ask(owner, 'GET', '/mall/artisan/needs/delivery'))).not.toContain('定制宴席')
   const offer = { orderId, offerPrice: '880', remarks: '{}', feeList: [] }
-  expect(await call(owner, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
+  expect(await ask(owner, 'POST', '/mall/artisan/needs/offerPrice', offer)).toBe(1)
   expect(await listed()).toMatchObject({ orderFee: 880, orderStatusCh: '已报价' })
   const { workmanId } = named[0].workman
-  expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId, workmanId })).toBe(2)
+  expect(await ask(customer, 'POST', '/mall/artisan/order/tenderWorkmanChoose', { orderId, workmanId })).toBe(2)
   expect(serviceOrders.byId(orderId).workman!.role).toBe('merchant')
 })
 
@@ -245,8 +245,8 @@ test('nobody takes a step that is not his, nor one for which the order is not re
       for (const [name, member] of Object.entries(everyone)) {
         if (who[name as keyof typeof everyone]?.includes(status)) continue
         const refundFeeId = need.fees[0]?.id
-        const answer = await call(member, `/mall/artisan/${path}`, { orderId, refundFeeId, ...body })
-        expect([name, path, status, answer]).toEqual([name, path, status, refused])
+        const { code } = await send(member, 'POST', `/mall/artisan/${path}`, { orderId, refundFeeId, ...body })
+        expect([name, path, status, code]).toEqual([name, path, status, 500])
       }
     expect(stateOf(need)).toBe(status)
   }
@@ -268,9 +268,9 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   const { orderId } = need
   const state = () => detail(orderId, shopper)
   const post = (member: Member, path: string, body: object) =>
-    call(member, `/mall/artisan/${path}`, { orderId, ...body })
+    ask(member, 'POST', `/mall/artisan/${path}`, { orderId, ...body })
   const fees = (all: boolean) =>
-    call<{ id: number }[]>(shopper, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=${all}`)
+    ask<{ id: number }[]>(shopper, 'GET', `/mall/artisan/latest/order/fee?orderId=${orderId}&all=${all}`)
 
   const [second, first] = await fees(true)
   expect(await fees(false)).toEqual([second])
@@ -279,7 +279,7 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(workman, 'refund/agree', {})
   const left = need.fees[1].amount / 100
   expect(await state()).toMatchObject({ orderStatus: Status.SERVICE_WAIT_BOOK, orderFee: left })
-  const notices = await call<PageResult<OrderNotice>>(shopper, '/mall/user/message/order?orderType=SERVICE')
+  const notices = await ask<PageResult<OrderNotice>>(shopper, 'GET', '/mall/user/message/order?orderType=SERVICE')
   // Of what happened within one second any can stand first.
   const notice = notices.list.find(notice => notice.orderId === orderId)
   expect(notice).toMatchObject({ orderItems: [{ totalAmount: left }] })
@@ -287,7 +287,7 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(shopper, 'apply/refund', { refundFeeId: second.id, remarks: '没有做好' })
   await post(workman, 'refund/reject', { remarks: '已按约定完成' })
   const [{ applyId }] = JSON.parse((await state()).returnApplies!)
-  const application = () => call(shopper, `/mall/order/return/apply/${applyId}`)
+  const application = () => ask(shopper, 'GET', `/mall/order/return/apply/${applyId}`)
   expect(await application()).toMatchObject({
     applyStatus: AfterSaleStatus.AFTERSALE_REFUSED,
     isAppeal: true,
@@ -296,8 +296,8 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
   await post(shopper, 'apply/appeal', { applyId, remarks: '地面还是脏的' })
   expect(await state()).toMatchObject({ orderStatus: Status.SERVICE_APPEAL_RAISED })
 
-  const refund = { refundFeeId: second.id, role: 'admin', applyId }
-  expect(await post(administrator, 'apply/refund', refund)).toEqual(refused)
+  const refund = { orderId, refundFeeId: second.id, role: 'admin', applyId }
+  await refused(administrator, 'POST', '/mall/artisan/apply/refund', refund)
   const ruling = { applyId, remarks: '支持退款', isRefund: true, refundFeeIds: [second.id] }
   expect(await post(administrator, 'resolve/appeal', ruling)).toBe(1)
   expect([await application(), await state()]).toMatchObject([
@@ -305,7 +305,7 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
     { orderStatus: Status.SERVICE_CANCELLED },
   ])
   // The page of the ruling asks for each fee once more: it goes back once.
-  expect(await post(rival, 'apply/refund', refund)).toEqual(refused)
+  await refused(rival, 'POST', '/mall/artisan/apply/refund', refund)
   expect(await post(administrator, 'apply/refund', refund)).toBe(1)
   expect(server.world.refunds.amountOf(applyId)).toBe(need.fees[1].amount)
 })
@@ -373,7 +373,7 @@ test('a second visit whose fee goes back is proposed again too where the first w
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
   const { serviceOrders } = server.world
   const publish = async (orderType: number) => {
-    const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, orderType })
+    const orderId = await ask(customer, 'POST', '/mall/artisan/needs/publish', { ...need, orderType })
     return serviceOrders.byId(orderId)
   }
   const [grabbed, bid, askedBack] = [await publish(2), await publish(3), await publish(2)]
@@ -389,30 +389,30 @@ test('a need that nobody came for by its last day ends with its money back; offe
   await pay(grabbed.orderId)
   expect(refunds.points(customer)).toBeGreaterThan(before)
   const offer = { orderId: bid.orderId, offerPrice: '80', remarks: '{}', feeList: [] }
-  expect(await call(workman, '/mall/artisan/needs/offerPrice', offer)).toBe(1)
+  expect(await ask(workman, 'POST', '/mall/artisan/needs/offerPrice', offer)).toBe(1)
 
   grabbed.validDate = bid.validDate = dayText(Date.now() - day)
-  expect(
-    await call(workman, '/mall/artisan/needs/appointAccept', {
-      orderId: grabbed.orderId,
-      accepted: AppointmentReply.APPOINTMENT_ACCEPTED,
-    }),
-  ).toEqual(refused)
+  await refused(workman, 'POST', '/mall/artisan/needs/appointAccept', {
+    orderId: grabbed.orderId,
+    accepted: AppointmentReply.APPOINTMENT_ACCEPTED,
+  })
   expect(await detail(grabbed.orderId)).toMatchObject({ orderStatus: Status.SERVICE_CANCELLED })
   const [{ amount, billOrderId }] = grabbed.fees
   expect(refunds.all[0]).toMatchObject({ amount, billOrderId, memberId: customer.id, status: 'SUCCESS' })
   expect(refunds.points(customer)).toBe(before)
-  expect(await call(rival, '/mall/artisan/needs/offerPrice', offer)).toEqual(refused)
+  await refused(rival, 'POST', '/mall/artisan/needs/offerPrice', offer)
   const { workmanId } = server.world.workmen.of(workman)
-  expect(await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })).toBe(2)
+  expect(
+    await ask(customer, 'POST', '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId }),
+  ).toBe(2)
   expect(await detail(bid.orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_PAY, validDateCh: '' })
 })
 
 test('only whom the customer named sees his need; it ends, and the money goes back, when all have refused', async () => {
   const named = [workman, rival].map(member => member.roleIds.workmanId)
-  const orderId = await call(customer, '/mall/artisan/needs/publish', { ...need, appointWorkman: named.join() })
+  const orderId = await ask(customer, 'POST', '/mall/artisan/needs/publish', { ...need, appointWorkman: named.join() })
   const isTold = async () => {
-    const news = await call<PageResult<OrderNotice>>(workman, '/mall/user/message/order?pageNum=1')
+    const news = await ask<PageResult<OrderNotice>>(workman, 'GET', '/mall/user/message/order?pageNum=1')
     return news.list.some(notice => notice.orderId === orderId)
   }
   expect(await isTold()).toBe(false)
@@ -421,14 +421,14 @@ test('only whom the customer named sees his need; it ends, and the money goes ba
   const other = server.world.workmen
     .all()
     .find(({ kinds, member }) => kinds.includes(26) && !named.includes(member.roleIds.workmanId))!
-  expect(await detail(orderId, other.member)).toEqual(refused)
+  await refused(other.member, 'GET', detailPath(orderId))
   const refusal = { orderId, accepted: AppointmentReply.APPOINTMENT_REFUSED, remarks: '约满了' }
-  expect(await call(workman, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
+  expect(await ask(workman, 'POST', '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await isTold()).toBe(false)
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_WAIT_ACCEPT })
-  expect(await call(rival, '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
+  expect(await ask(rival, 'POST', '/mall/artisan/needs/appointAccept', refusal)).toBe(1)
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_CANCELLED })
-  expect(await call(customer, `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
+  expect(await ask(customer, 'GET', `/mall/artisan/latest/order/fee?orderId=${orderId}&all=true`)).toEqual([])
   // What went back is no matter of who has refused.
   const told = async (member: Member) => (await detail(orderId, member)).returnApplies
   expect([await told(customer), await told(workman)]).toEqual([expect.any(String), undefined])
@@ -440,29 +440,30 @@ test('a customer hears of each offer and of who has taken his need, and a workma
     at(Date.now() - hour, () => serviceOrders.publish(customer, { ...need, orderType }))
   const [bid, grabbed] = [earlier(3), earlier(2)]
   at(Date.now() - hour, () => bills.pay(grabbed.bill!.billOrderId, customer))
-  const news = async (member: Member) => (await call<MessageCounters>(member, '/mall/user/message/statistic')).ordCounts
+  const news = async (member: Member) =>
+    (await ask<MessageCounters>(member, 'GET', '/mall/user/message/statistic')).ordCounts
   for (const { id } of [customer, workman]) at(Date.now() - minute, () => notices.read(id, 'orders'))
   const before = await news(workman)
 
   expect(await news(customer)).toBe(0)
-  await call(workman, '/mall/artisan/needs/offerPrice', { orderId: bid.orderId, offerPrice: '80', feeList: [] })
+  await ask(workman, 'POST', '/mall/artisan/needs/offerPrice', { orderId: bid.orderId, offerPrice: '80', feeList: [] })
   expect(await news(customer)).toBe(1)
-  await call(rival, '/mall/artisan/needs/appointAccept', {
+  await ask(rival, 'POST', '/mall/artisan/needs/appointAccept', {
     orderId: grabbed.orderId,
     accepted: AppointmentReply.APPOINTMENT_ACCEPTED,
   })
   expect(await news(customer)).toBe(2)
   const { workmanId } = server.world.workmen.of(workman)
-  await call(customer, '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })
+  await ask(customer, 'POST', '/mall/artisan/order/tenderWorkmanChoose', { orderId: bid.orderId, workmanId })
   expect(await news(workman)).toBe(before + 1)
 })
 
 test('a workman reads how far a customer is from where he serves, and nobody else does', async () => {
   const far = { ...need, lal: '28.235,112.931', appointWorkman: String(workman.roleIds.workmanId) }
-  const orderId = await call(customer, '/mall/artisan/needs/publish', far)
+  const orderId = await ask(customer, 'POST', '/mall/artisan/needs/publish', far)
   await pay(orderId)
   const rangeIn = async (member: Member, path: string) => {
-    const { list } = await call<PageResult<ServiceOrderRow>>(member, `/mall/artisan/needs/${path}?pageNum=1`)
+    const { list } = await ask<PageResult<ServiceOrderRow>>(member, 'GET', `/mall/artisan/needs/${path}?pageNum=1`)
     return list.find(row => row.orderId === orderId)!.range
   }
   expect(await rangeIn(workman, 'delivery')).toBe('7.3km')
@@ -478,7 +479,7 @@ const room = (day: string, hour: string) => `${day.split('-').slice(1).map(Numbe
 
 test('the nearest workmen come first, also those of other districts', async () => {
   const path = '/mall/artisan/workman/search?pageNum=1&pageSize=99&sortType=LATEST&regionCode=430104'
-  const { list } = await call<PageResult<Workman>>(customer, path)
+  const { list } = await ask<PageResult<Workman>>(customer, 'GET', path)
   const districts = list.map(({ workmanId }) => server.world.workmen.byId(workmanId).region)
   expect([...new Set(districts)].slice(0, 2)).toEqual(['430104', '430105'])
 })
@@ -487,15 +488,15 @@ test('a booked service has its price, a time that is free, and its workman once 
   const { services, forms, serviceOrders } = server.world
   const service = services.all().find(({ isCombination }) => isCombination)!
   const [sku, another] = service.skus
+  const { serviceId, serveTypeId } = service
+  const skus = [sku, another].map(({ skuId }) => ({ skuId, quantity: 2, price: 0.01 }))
+  const path = '/mall/service/generate/order'
   const order = (bookingTime: string, given = {}) =>
-    call<{ billOrderId: number }>(customer, '/mall/service/generate/order', {
-      serviceId: service.serviceId,
-      skus: [sku, another].map(({ skuId }) => ({ skuId, quantity: 2, price: 0.01 })),
-      bookingTime,
-      ...given,
-    })
+    ask<{ billOrderId: number }>(customer, 'POST', path, { serviceId, skus, bookingTime, ...given })
+  const refusal = (bookingTime: string, given = {}) =>
+    refused(customer, 'POST', path, { serviceId, skus, bookingTime, ...given })
   const free = `${dayText(Date.now() + 20 * day)},09:00`
-  expect(await order(free)).toEqual(refused) // Nothing has been answered yet.
+  await refusal(free) // Nothing has been answered yet.
 
   const answers = { contact: '周子涵', phone: '13800000002', address: '岳麓区八一路1号', floor: '6', lift: '1' }
   const [measured] = [{ title: '书柜', chang: '120', kuan: '40', gao: '200', remark: '' }]
@@ -511,24 +512,24 @@ test('a booked service has its price, a time that is free, and its workman once 
   }
   for (const templateId of service.templateId.split(',')) {
     const form = { ...answers, ...every, furniture: [{ url: '/b.webp' }], customize: [measured] }
-    const { serviceId, serveTypeId } = service
-    await call(customer, '/mall/activeform/submit', { serviceType: 'ORDER', templateId, serviceId, serveTypeId, form })
+    const submission = { serviceType: 'ORDER', templateId, serviceId, serveTypeId, form }
+    await ask(customer, 'POST', '/mall/activeform/submit', submission)
   }
-  const isFree = (time: string) =>
-    call(customer, `/mall/service/booking/check?serviceId=${service.serviceId}&skuId=${sku.skuId}&bookingTime=${time}`)
+  const check = `/mall/service/booking/check?serviceId=${serviceId}&skuId=${sku.skuId}`
+  const isFree = (time: string) => ask<boolean>(customer, 'GET', `${check}&bookingTime=${time}`)
   const yesterday = dayText(Date.now() - day)
   for (const time of ['', `${tomorrow},09:00`, `${yesterday},09:00`, `${tomorrow},03:00`, '2030-02-31,09:00', 'x']) {
     expect([time, await isFree(time)]).toEqual([time, false])
-    expect(await order(time)).toEqual(refused)
+    await refusal(time)
   }
   expect(await isFree(free)).toBe(true)
   // Two lines of one don't get round its limit.
   sku.limitNum = 3
-  expect(await order(free, { skus: [sku, sku].map(({ skuId }) => ({ skuId, quantity: 2 })) })).toEqual(refused)
+  await refusal(free, { skus: [sku, sku].map(({ skuId }) => ({ skuId, quantity: 2 })) })
 
   const appointment = { name: '周父', phone: '13900000000', type: 2, carId: 'E123', age: 60, sex: 0, isMatrimony: true }
   // Who has read another price pays none.
-  expect(await order(free, { appointment, payAmount: sku.price })).toEqual(refused)
+  await refusal(free, { appointment, payAmount: sku.price })
   // Who has not paid by the last day leaves it to others.
   await order(free, { appointment })
   expect(await isFree(free)).toBe(false)
@@ -536,11 +537,11 @@ test('a booked service has its price, a time that is free, and its workman once 
   expect(await isFree(free)).toBe(true)
   const { billOrderId } = await order(free, { appointment })
   expect(server.world.bills.byId(billOrderId).amount).toBe(Math.round((sku.price + another.price) * 200))
-  await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})
+  await ask(customer, 'POST', `/pages/pay/bill?orderId=${billOrderId}`)
 
   // The workman reads the answers as they stood at the order.
   forms.submit(customer.id, {
-    ...forms.submitted('form-entry', service.serviceId, customer.id)!,
+    ...forms.submitted('form-entry', serviceId, customer.id)!,
     form: { ...answers, floor: '9' },
   })
   const { orderId } = server.world.serviceOrders.all()[0]
@@ -552,20 +553,21 @@ test('a booked service has its price, a time that is free, and its workman once 
   // A typed address holds, though nobody has marked it on the map.
   expect([rows.服务地址, rows.位置, rest.regionText]).toEqual([answers.address, undefined, '湖南省-长沙市-岳麓区'])
   expect(rows.书柜).toContain('长(cm)：120')
-  expect((await order(room(tomorrow, '10:30'))).billOrderId).toBeGreaterThan(0)
-  expect(await order(room(dayText(Date.now()), '0:00'))).toEqual(refused)
+  await order(room(tomorrow, '10:30'))
+  await refusal(room(dayText(Date.now()), '0:00'))
 
   // A visit moves to the same hour of another day, if that is free, and leaves its own to others.
   expect(await isFree(free)).toBe(false)
   const [later, taken] = [21, 22].map(days => dayText(Date.now() + days * day))
-  expect((await order(`${taken},09:00`)).billOrderId).toBeGreaterThan(0)
-  const move = (time: string) => call(workman, '/mall/artisan/order/flow/timeBook', { orderId, time, remarks: '' })
-  expect(await move(taken)).toEqual(refused)
+  await order(`${taken},09:00`)
+  const move = '/mall/artisan/order/flow/timeBook'
+  await refused(workman, 'POST', move, { orderId, time: taken, remarks: '' })
   const placed = serviceOrders.byId(orderId)
   placed.bookingTime = `${later},00:00`
-  expect(await move(dayText(Date.now())), 'that hour is over').toEqual(refused)
+  // That hour is over.
+  await refused(workman, 'POST', move, { orderId, time: dayText(Date.now()), remarks: '' })
   placed.bookingTime = free
-  await move(later)
+  await ask(workman, 'POST', move, { orderId, time: later, remarks: '' })
   expect([await isFree(free), await isFree(`${later},09:00`)]).toEqual([true, false])
   const moved = await detail(orderId, workman)
   expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: `${later} 09:00` })
@@ -575,7 +577,7 @@ test('a booked service has its price, a time that is free, and its workman once 
 test('a booking that nobody has paid ends with its hour, and so does its bill', async () => {
   const { services, serviceOrders, bills } = server.world
   const service = services.all().find(service => services.isOffered(service) && services.isOf(service, 'KTV'))!
-  const { billOrderId } = await call<{ billOrderId: number }>(customer, '/mall/service/generate/order', {
+  const { billOrderId } = await ask<{ billOrderId: number }>(customer, 'POST', '/mall/service/generate/order', {
     serviceId: service.serviceId,
     skus: [{ skuId: service.skus[0].skuId, quantity: 1 }],
     bookingTime: room(tomorrow, '10:30'),
@@ -590,7 +592,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
     true,
   ])
   placed.bookingTime = room(dayText(Date.now()), '0:00')
-  expect(await call(customer, `/pages/pay/bill?orderId=${billOrderId}`, {})).toEqual(refused)
+  await refused(customer, 'POST', `/pages/pay/bill?orderId=${billOrderId}`)
   expect([placed.status, bills.byId(billOrderId).status]).toEqual([Status.SERVICE_CANCELLED, 'cancelled'])
 })
 
@@ -714,23 +716,18 @@ test('a service at home is paid for once there is an address to come to', async 
         !service.isBooking &&
         !service.workman.closedFor,
     )!
-  const [{ skuId }] = service.skus
-  const order = (addressId?: number) =>
-    call(customer, '/mall/service/generate/order', {
-      serviceId: service.serviceId,
-      skus: [{ skuId, quantity: 1 }],
-      addressId,
-    })
+  const order = { serviceId: service.serviceId, skus: [{ skuId: service.skus[0].skuId, quantity: 1 }] }
   const [home, office] = customer.addresses
   const [{ orderId: latest }] = serviceOrders.all()
   customer.addresses = []
-  expect(await order()).toEqual(refused)
+  await refused(customer, 'POST', '/mall/service/generate/order', order)
   customer.addresses = [home]
-  expect(await order(office.addressId), 'it is gone').toEqual(refused)
+  // The other one is gone.
+  await refused(customer, 'POST', '/mall/service/generate/order', { ...order, addressId: office.addressId })
   expect(serviceOrders.all()[0].orderId).toBe(latest)
 
   customer.addresses = [home, { ...office, name: '周母', phone: '13900000000' }]
-  expect(await order(office.addressId)).toHaveProperty('billOrderId')
+  await ask(customer, 'POST', '/mall/service/generate/order', { ...order, addressId: office.addressId })
   const { site } = serviceOrders.all()[0]
   expect(site).toMatchObject({ address: office.detailAddress, receiverName: '周母', tel: '13900000000' })
 })
@@ -739,75 +736,71 @@ test('a local post is published once, and changed by its author or an administra
   const kind = server.world.types.LOCAL[0].childs![0]
   const form = { serviceName: '自家橘子', description: '很甜', albumPics: [{ url: '/a.webp' }], phone: '13800000002' }
   const submission = { serviceType: 'LOCAL', serveTypeId: kind.id, templateId: kind.templateId, serviceId: '', form }
-  const submit = (member: Member, given: object) => call(member, '/mall/activeform/submit', { ...submission, ...given })
-  const serviceId = await submit(customer, {})
-  const changed = { serviceId, form: { ...form, serviceName: '自家橙子' } }
-  expect(await submit(workman, changed)).toEqual(refused)
-  expect(await submit(customer, changed)).toBe(serviceId)
+  const serviceId = await ask(customer, 'POST', '/mall/activeform/submit', submission)
+  const changed = { ...submission, serviceId, form: { ...form, serviceName: '自家橙子' } }
+  await refused(workman, 'POST', '/mall/activeform/submit', changed)
+  expect(await ask(customer, 'POST', '/mall/activeform/submit', changed)).toBe(serviceId)
   const own = (role = '') =>
-    call<{ total: number; list: object[] }>(customer, `/mall/service/local/pub/list?pageNum=1&role=${role}`)
+    ask<{ total: number; list: object[] }>(customer, 'GET', `/mall/service/local/pub/list?pageNum=1&role=${role}`)
   expect((await own('admin')).list[0]).toMatchObject({ serviceId, serviceName: '自家橙子' })
   expect((await own('admin')).total).toBe((await own()).total)
   const administrator = server.world.people.byPhone('13800000009')!
   const template = `/mall/activeform/template/${kind.templateId}?serviceId=${serviceId}`
-  expect(JSON.stringify(await call(administrator, template))).toContain('自家橙子')
-  expect(JSON.stringify(await call(workman, template))).not.toContain('自家橙子')
+  expect(JSON.stringify(await ask(administrator, 'GET', template))).toContain('自家橙子')
+  expect(JSON.stringify(await ask(workman, 'GET', template))).not.toContain('自家橙子')
 })
 
 test('a service is on sale once it has passed, unless its owner took it off; orders outlive it', async () => {
   const { services, serviceOrders, people } = server.world
   const [regional, elsewhere] = [people.byPhone('13800000008')!, people.byPhone('13800000003')!]
-  const groups = await call<ServeType[]>(regional, '/mall/user/my/serve/types?userType=5&role=1')
+  const groups = await ask<ServeType[]>(regional, 'GET', '/mall/user/my/serve/types?userType=5&role=1')
   const form = {
     serviceName: '阳台花园设计',
     albumPics: '/a.webp',
     serveTypeId: groups[0].childs![0].id,
     servicePlace: ServicePlace.inShop,
   }
-  const serviceId = await call(workman, '/mall/service/publish', form)
+  const serviceId = await ask(workman, 'POST', '/mall/service/publish', form)
   // It is offered where it lies, wherever its workman does.
-  const away = await call(workman, '/mall/service/publish', { ...form, address: '湖南省株洲市天元区长江北路1号' })
+  const inZhuzhou = { ...form, address: '湖南省株洲市天元区长江北路1号' }
+  const away = await ask(workman, 'POST', '/mall/service/publish', inZhuzhou)
   expect([serviceId, away].map(id => services.byId(id).place.region)).toEqual([
     services.byId(serviceId).workman.region,
     '430211',
   ])
-  const put = async (member: Member, path: string) => {
-    const headers = { Authorization: `Bearer ${people.token(member)}` }
-    return (await server.fetch(new Request(`http://server/mall/service/${path}`, { method: 'PUT', headers }))).json()
-  }
   const isSold = async () =>
-    (await call<ServiceProduct>(workman, `/mall/service/pub/detail/${serviceId}`)).publishStatus
+    (await ask<ServiceProduct>(workman, 'GET', `/mall/service/pub/detail/${serviceId}`)).publishStatus
   const judge = (agree: 0 | 1) =>
-    call(regional, '/mall/user/audit', { type: 'SERVICE', orderId: serviceId, agree, remarks: '图片模糊' })
+    ask(regional, 'POST', '/mall/user/audit', { type: 'SERVICE', orderId: serviceId, agree, remarks: '图片模糊' })
 
-  expect(await call(customer, `/mall/service/pub/detail/${serviceId}`)).toEqual(refused)
-  expect(await put(workman, `puton/${serviceId}`)).toMatchObject(refused)
+  await refused(customer, 'GET', `/mall/service/pub/detail/${serviceId}`)
+  await refused(workman, 'PUT', `/mall/service/puton/${serviceId}`)
   await judge(0)
-  expect(await put(workman, `puton/${serviceId}`)).toMatchObject(refused)
+  await refused(workman, 'PUT', `/mall/service/puton/${serviceId}`)
   // Who looks after the workman may change it too, and what he changes waits like everything else.
-  expect(await call(elsewhere, '/mall/service/publish', { ...form, serviceId })).toEqual(refused)
-  expect(await call(regional, '/mall/service/publish', { ...form, serviceId })).toBe(serviceId)
+  await refused(elsewhere, 'POST', '/mall/service/publish', { ...form, serviceId })
+  expect(await ask(regional, 'POST', '/mall/service/publish', { ...form, serviceId })).toBe(serviceId)
   expect(await isSold()).toBe(false)
   await judge(1)
   expect(await isSold()).toBe(true)
 
-  await put(workman, `putoff/${serviceId}`)
-  await call(workman, '/mall/service/publish', { ...form, serviceId })
+  await ask(workman, 'PUT', `/mall/service/putoff/${serviceId}`)
+  await ask(workman, 'POST', '/mall/service/publish', { ...form, serviceId })
   await judge(1)
   expect(await isSold()).toBe(false)
-  await put(workman, `puton/${serviceId}`)
+  await ask(workman, 'PUT', `/mall/service/puton/${serviceId}`)
 
   // Nobody can name a day where none is offered: the workman settles it with his customer.
   Object.assign(services.byId(serviceId), { isBooking: true, booking: { configDates: '', configTimes: '' } })
   const sku = { serviceId, skuId: 0, skuData: '小阳台', price: 380 }
-  await call(workman, '/mall/service/publish/sku', sku)
-  expect(await call(workman, '/mall/service/publish/sku', { ...sku, skuId: 1 })).toEqual(refused)
+  await ask(workman, 'POST', '/mall/service/publish/sku', sku)
+  await refused(workman, 'POST', '/mall/service/publish/sku', { ...sku, skuId: 1 })
   const skus = services.byId(serviceId).skus.map(({ skuId }) => ({ skuId, quantity: 1 }))
-  await call(customer, '/mall/service/generate/order', { serviceId, skus })
+  await ask(customer, 'POST', '/mall/service/generate/order', { serviceId, skus })
   const [{ orderId }] = serviceOrders.all()
-  const attention = () => call<KeyValue[]>(customer, `/mall/service/detail/attention?orderId=${orderId}`)
+  const attention = () => ask<KeyValue[]>(customer, 'GET', `/mall/service/detail/attention?orderId=${orderId}`)
   const told = await attention()
   expect(told[0].key).toBe('使用须知')
-  await put(workman, `del/${serviceId}`)
+  await ask(workman, 'PUT', `/mall/service/del/${serviceId}`)
   expect(await attention()).toEqual(told)
 })
