@@ -8,6 +8,7 @@ import type { AuditType } from '../src/types/audit'
 import { ShipWay } from '../src/types/orders'
 import { AppointmentReply, ServiceOrderStatus as Status, ServiceOrderType as Type } from '../src/types/serviceOrders'
 import { VerifyStatus } from '../src/types/options'
+import { ServicePlace, type ServiceProductForm, type ServiceSkuForm } from '../src/types/services'
 import { at, day } from './clock'
 import { dayText, timeText } from './format'
 import { ask, walkAllRoads, type Move } from './roads'
@@ -29,6 +30,7 @@ import {
   type Refund,
 } from './world/serviceOrderRecords'
 import { isOver, openSteps, steps, type StepName } from './world/serviceOrderSteps'
+import type { Service } from './world/services'
 import { newShop, type Shop } from './world/shops'
 
 /** The administrators decide about what stands on their desks; the clock ends what has its last day. */
@@ -55,12 +57,15 @@ interface Beginning {
   isDelivery?: boolean
   /** How many goods it brings. */
   goods?: number
+  /** What is booked is a bed, which somebody else wants too. */
+  isBed?: boolean
 }
 
 const second = 1000
 const region = '430102'
 const carrying = 44
 const tomorrow = dayText(Date.now() + day)
+const afterTomorrow = dayText(Date.now() + 2 * day)
 const past = dayText(Date.now() - day)
 const report = { remarks: '好', pic: '/static/logo.png' }
 
@@ -93,6 +98,23 @@ const publish = ({ world, customer, order }: Omit<Scene, 'need' | 'time'>, { isB
     relOrders: order?.lines.map(({ id }) => ({ id })),
   })
 
+const bookBed = ({ serviceOrders }: World, guest: Member, service: Service, bookingTime: string) =>
+  serviceOrders.submit(guest, {
+    serviceId: service.id,
+    skus: [{ skuId: service.skus[0].skuId, quantity: 1 }],
+    bookingTime,
+  })
+function openInn({ services }: World, host: Member, price: number) {
+  const [serveTypeId] = [...services.kinds].find(([, { serveTypeName }]) => serveTypeName === '酒店民宿')!
+  const form = { serviceName: '大床房', albumPics: '/a.webp', serveTypeId, servicePlace: ServicePlace.inShop }
+  const configDates = Array.from({ length: 31 }, (_, day) => day + 1).join()
+  const booking = { configDates, configTimes: '14:00,19:00' }
+  const inn = services.save(host, { ...form, isBooking: '1', booking } as ServiceProductForm)
+  inn.verifyStatus = VerifyStatus.VERIFY_PASSED
+  services.saveSku(host, { serviceId: inn.id, skuData: '一晚', price } as unknown as ServiceSkuForm)
+  return inn
+}
+
 function begin(beginning: Beginning): Scene {
   const world = createWorld()
   const { people, workmen, serviceOrders, bills } = world
@@ -105,6 +127,10 @@ function begin(beginning: Beginning): Scene {
     people.saveAddress(buyer, { name: '买家', phone: '13800000002', region, detailAddress })
   const order = beginning.isDelivery ? buyGoods(world, customer, buyer, beginning.goods) : undefined
   const sides = { world, customer, workman, buyer, order }
+  if (beginning.isBed) {
+    const need = bookBed(world, customer, openInn(world, workman, beginning.price), `${afterTomorrow},14:00`)
+    return { ...sides, need, time: Date.now() }
+  }
   const need = serviceOrders.byId(Number(publish(sides, beginning)))
   if (need.bill) bills.pay(need.bill.billOrderId, customer)
   return { ...sides, need, time: Date.now() }
@@ -135,12 +161,12 @@ const calls = (price: number): Record<StepName, (scene: Scene) => [route: string
     confirmFree: () => ['GET /mall/artisan/order/nopay', {}],
     take: () => ['POST /mall/artisan/needs/appointAccept', { accepted: AppointmentReply.APPOINTMENT_ACCEPTED }],
     cancel: () => ['POST /mall/artisan/order/cancel', { remarks: '计划有变' }],
-    book: () => [flow('timeBook'), { time: tomorrow }],
+    book: ({ need }) => [flow('timeBook'), { time: tomorrow }, ...(need.booking ? [{ time: afterTomorrow }] : [])],
     checkIn: () => [flow('locateCheckIn'), report],
-    // Once is enough to see what follows, and it has nothing to do with goods.
+    // Once is enough to see what follows, and it has nothing to do with goods or beds.
     proposeSecond: ({ need, order }) => [
       flow('secondService'),
-      ...(order || need.offers.some(({ isSecond }) => isSecond) ? [] : [offer]),
+      ...(order || need.booking || need.offers.some(({ isSecond }) => isSecond) ? [] : [offer]),
     ],
     confirmSecond: () => [flow('secondServiceSure'), {}],
     submitWork: () => [flow('submitwork'), report],
@@ -153,9 +179,12 @@ const calls = (price: number): Record<StepName, (scene: Scene) => [route: string
     ],
     agreeRefund: () => ['POST /mall/artisan/refund/agree', {}],
     refuseRefund: () => ['POST /mall/artisan/refund/reject', { remarks: '已出发' }],
-    appeal: ({ need: { refunds } }) => [
+    // In the order of the fees, whichever was asked for first.
+    appeal: ({ need: { fees, refunds } }) => [
       'POST /mall/artisan/apply/appeal',
-      ...refunds.filter(isRefused).map(({ id }) => ({ applyId: id, remarks: '没有来' })),
+      ...fees
+        .flatMap(fee => refunds.filter(refund => refund.fee === fee && isRefused(refund)))
+        .map(({ id }) => ({ applyId: id, remarks: '没有来' })),
     ],
     rule: ({ need }) => [
       'POST /mall/artisan/resolve/appeal',
@@ -234,6 +263,12 @@ function moves(scene: Scene, price: number): Move<Side>[] {
   if (!world.people.hasLeft(workman.id) && !world.departures.obstacles(workman).length)
     can('chance', 'he leaves', () => world.departures.leave(workman))
 
+  if (need.booking)
+    for (const date of [tomorrow, afterTomorrow])
+      can('buyer', `pay for the bed on ${date}`, () => {
+        const { bill } = bookBed(world, buyer, need.booking!.service, `${date},19:00`)
+        world.bills.pay(bill!.billOrderId, buyer)
+      })
   if (!order) return made
   for (const [place, { id, parcel }] of order.lines.entries()) {
     const ship = (way: object) =>
@@ -267,6 +302,16 @@ function moves(scene: Scene, price: number): Move<Side>[] {
   return made
 }
 
+/** For which a bed is somebody's. */
+const nightsOf = ({ serviceOrders }: World) =>
+  serviceOrders
+    .all()
+    .flatMap(need =>
+      need.bookingTime && isAgreed(need) && need.status !== Status.SERVICE_CANCELLED
+        ? need.bookingTime.slice(0, 10)
+        : [],
+    )
+
 /** What must never be, whoever has done what. */
 function fault(scene: Scene) {
   const { world, need, order, wrong } = scene
@@ -285,6 +330,8 @@ function fault(scene: Scene) {
     return 'he pays twice for one visit'
   const open = need.refunds.filter(refund => isUndecided(refund))
   if (open.some(({ fee }) => fee.refundTime)) return 'somebody has to decide about money that is back'
+  const nights = nightsOf(world)
+  if (new Set(nights).size < nights.length) return 'two have paid for one bed'
   if (!order) return undefined
   return order.lines.map(line => faultOf(scene, order, line)).find(Boolean)
 }
@@ -319,13 +366,14 @@ function key({ world, need, order, workman }: Scene) {
     const { type } = order.parcels.find(({ id }) => id === parcel) ?? {}
     return [type, refunded, application?.kind, application?.status, order.status]
   })
-  const others = order && world.serviceOrders.deliveriesOf(order).length
+  const others = order ? world.serviceOrders.deliveriesOf(order).length : [need.bookingTime, nightsOf(world).sort()]
   return JSON.stringify([status, hold, due, !!startTime, offers.length, wasAppealed(need), asked, held, goods, others])
 }
 
 test.each<[what: string, beginning: Beginning]>([
   ['work that was paid for', { price: 20 }],
   ['work that is paid on the spot', { price: 0, isBidding: true }],
+  ['a bed that two want', { price: 20, isBed: true }],
   ['a delivery that was paid for', { price: 20, isDelivery: true }],
   ['a delivery for which somebody offers himself', { price: 20, isBidding: true, isDelivery: true }],
   ['a delivery that costs nothing', { price: 0, isBidding: true, isDelivery: true }],
@@ -346,7 +394,8 @@ test.each<[what: string, beginning: Beginning]>([
       {
         side: 'workman',
         helpers: ['desk', 'clock'],
-        isReached: ({ world, workman }) => world.ledger.of(workman).every(({ place }) => place !== 'running'),
+        isReached: ({ world, workman, need }) =>
+          world.ledger.of(workman).every(({ place, orderId }) => orderId !== need.orderId || place !== 'running'),
       },
       {
         side: 'buyer',

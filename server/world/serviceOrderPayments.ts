@@ -66,7 +66,6 @@ export function createOrderPayments({ take }: OrderRegister, world: World) {
   /** A second visit that nobody has paid for doesn't come: the first one goes on. */
   function dropProposal(need: Need, reason: string) {
     if (need.bill) bills.lapse(need.bill, reason)
-    need.offers.pop()
     need.flows.push({ ...flowStep(Flow.FLOW_CANCEL, reason), curFlowCh: '二次服务取消' })
     Object.assign(need, { status: Status.SERVICE_IN_PROGRESS, due: undefined, bill: undefined })
   }
