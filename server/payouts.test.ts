@@ -233,3 +233,16 @@ test.each([
   expect(world.deposits.balance(seller)).toBe(0)
   expect(world.refunds.all[0].end).toBe('SUCCESS')
 })
+
+test('what a transfer has paid back is free, though another return still holds what is left of a freight', () => {
+  const scene = begin(withTransfers)
+  const { ledger, deposits } = scene.world
+  const { seller, sold } = scene
+  ledger.earnFreight({ ...ledger.entries[0], itemId: 1 }, 1_000, shopOf(scene))
+  ledger.finish(sold[0])
+  play(scene, 'posts out', 'withdraws', 'settles 10500', 'returns 0')
+  ledger.refund(1, 300)
+  ledger.hold([1], true)
+  play(scene, 'transfers what he owes', 'finds transfer 0')
+  expect([deposits.debt(seller), sumOf(ledger.in('open', seller))]).toEqual([0, 0])
+})

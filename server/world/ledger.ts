@@ -90,7 +90,8 @@ export function createLedger({ people }: World) {
       })
   }
 
-  const isHere = ({ place }: Entry) => place === 'waiting' || place === 'open'
+  /** What has cleared a debt is none of a buyer's money. */
+  const isHere = ({ place, isForgiven }: Entry) => !isForgiven && (place === 'waiting' || place === 'open')
   /** Of a freight some may have gone back already: what somebody owes for that is not held, unless it comes out of the rest. */
   const isHeld = (entry: Entry) =>
     isHere(entry) &&
