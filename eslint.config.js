@@ -79,6 +79,19 @@ export default ts.config(
     files: ['src/components/**'],
     rules: forbidden(['packages', 'pages', 'server'], 'components 不能依赖更上层的模块', unboundNavigation),
   },
+  {
+    files: ['src/{store,components,pages,packages}/**/*.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            ":matches(Program, Program > ExportNamedDeclaration) > VariableDeclaration:matches([kind='let'], :has(> VariableDeclarator > NewExpression[callee.name=/^(Map|Set)$/][arguments.length=0]))",
+          message: '模块里记住的内容放进 Memory（platform/storage.ts），登录过期后访客就看不到',
+        },
+      ],
+    },
+  },
   { files: ['server/**'], rules: forbidden(outsideServer, '本地服务器只用 src/types') },
   {
     files: ['server/**'],

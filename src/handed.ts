@@ -1,6 +1,7 @@
 /** What the kit asks the app for. */
 import { regionList, regionTownsList } from './api/profile'
 import { payload } from './core/outcome'
+import { fetched } from './core/request'
 import { handIn } from './kit/app'
 import { getLocation, storedRegion } from './store/position'
 import { hasPermission, useUserStore } from './store/user'
@@ -9,7 +10,7 @@ import { platformRoles } from './types/user'
 export const equipKit = () =>
   handIn({
     // Large, and of no use to the first page.
-    choices: async (kind, query) => (await import('./store/choices')).kinds[kind](query),
+    choices: async (kind, query) => (await fetched('choices', import('./store/choices'))).kinds[kind](query),
     regions: async parent =>
       (await payload(regionList(parent)))?.map(({ region, name }) => ({ value: region, text: name })),
     streets: async district =>

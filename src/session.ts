@@ -4,7 +4,7 @@ import { noteChange } from './core/changes'
 import { route } from './core/navigation'
 import { windowOf } from './core/pages'
 import { connectSession } from './core/request'
-import { outdate, renew, topScreen, type Screen } from './core/stack'
+import { hasNewOwner, outdate, renew, topScreen, type Screen } from './core/stack'
 import { toast } from './platform/prompts'
 import { isLoginPage, returnFromLogin } from './store/login'
 import { usePageStore } from './store/page'
@@ -19,7 +19,7 @@ export function watchSession() {
   const tapped = () => topScreen.value === sentToLogin && (sentToLogin = undefined)
   window.addEventListener('pointerdown', tapped, true)
   // What its user has chosen or typed on a page would get lost if that were set up anew.
-  const used = () => topScreen.value && (topScreen.value.heard = 'answer')
+  const used = () => topScreen.value && (topScreen.value.needsLogin = false)
   for (const event of ['click', 'input']) window.addEventListener(event, used, true)
 
   connectSession({
@@ -78,7 +78,8 @@ export function watchSession() {
     user.follow()
     if (user.token && isLoginPage(topScreen.value)) void returnFromLogin()
   }
-  window.addEventListener('storage', ({ key }) => (!key || key === 'token') && follow())
-  // One that the browser had put away has missed what happened in others.
+  window.addEventListener('storage', ({ key }) => (!key || ['token', 'mark'].includes(key)) && follow())
+  // One that slept, or that the browser had put away, has missed what happened in others.
   window.addEventListener('pageshow', ({ persisted }) => persisted && follow())
+  document.addEventListener('visibilitychange', () => hasNewOwner() && follow())
 }

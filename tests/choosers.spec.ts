@@ -38,6 +38,21 @@ test('one record is chosen: found on a later page, cleared by a second tap, canc
   await expect(field).toHaveText('请选择')
 })
 
+test('a list that found no line is told of, and is there once the line is back', async ({ openPiece, context }) => {
+  const page = await openPiece('choosers', everybody)
+  await page.waitForLoadState('networkidle')
+  const search = () => sheet(page).getByRole('button', { name: '搜索' }).click()
+  // The first time its file is missing too.
+  for (const ask of [() => line(page, '公司').getByRole('button').click(), search]) {
+    await context.setOffline(true)
+    await ask()
+    await expect(page.locator('.van-toast')).toHaveText('网络异常，请稍候再试')
+    await context.setOffline(false)
+    await expect(sheet(page).getByRole('radio').first()).toBeVisible()
+    await expect(page.locator('.van-toast')).toBeHidden()
+  }
+})
+
 test('several are ticked: the newest search wins, ticks outlive it, and both buttons report them', async ({
   openPiece,
   platform,

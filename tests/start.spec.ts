@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
 import { expect, logIn, logOut, look, test, top } from './app'
+import { setHidden } from './phone'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
   await page.goto('/')
@@ -77,7 +78,7 @@ test('a login by password survives a restart and a logout leaves nothing behind'
   await expect(page.getByText('赵全能 & 家人')).toBeVisible()
 
   await logOut(page)
-  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual(['launchFlag'])
+  expect(await page.evaluate(() => Object.keys(localStorage).sort())).toEqual(['launchFlag', 'mark'])
   expect(platform.log.some(call => JSON.stringify(call.query).includes('abc123'))).toBe(false)
 })
 
@@ -222,6 +223,109 @@ test('nothing in the history of the browser leads to what was open before a logo
   await page.goBack()
   await page.goForward()
   await expect(page).toHaveURL(/me\/me$/)
+})
+
+test('what was open in an earlier start of the app, or in a tab that slept, is 我的 after a logout', async ({
+  open,
+  context,
+  baseURL,
+}) => {
+  const at = `${baseURL}/#`
+  const [mine, book, settings] = [
+    '/pages/me/me',
+    '/packages/me/address/address',
+    '/packages/me/setting/setting',
+  ] as const
+  const page = await open(book, shopper)
+  const address = top(page).getByText('八一路228号')
+  await expect(address.first()).toBeVisible()
+  const bookmark = async (url: string) => {
+    await page.goto('about:blank')
+    await page.goto(at + url)
+  }
+  await bookmark(settings)
+  await page.goto(at + book)
+  await expect(address.first()).toBeVisible()
+  await page.evaluate(() =>
+    localStorage.setItem('region', '{"region":"430102","district":"芙蓉区","street":"八一路","latitude":28.2}'),
+  )
+
+  const sleeping = await context.newPage()
+  await sleeping.addInitScript(() => addEventListener('storage', event => event.stopImmediatePropagation(), true))
+  await sleeping.goto(at + mine)
+  await top(sleeping).getByText('收货地址').click()
+  await expect(top(sleeping).getByText('八一路228号').first()).toBeVisible()
+
+  await bookmark(mine)
+  await logOut(page)
+  expect(await page.evaluate(() => JSON.parse(localStorage.region))).toEqual({ region: '430102', district: '芙蓉区' })
+  // Over an empty page each time.
+  for (const url of ['about:blank', at + mine, at + mine, 'about:blank', at + mine]) {
+    await page.goBack()
+    await expect(page).toHaveURL(url)
+    if (url !== 'about:blank') await expect(top(page).getByText('点击登录')).toBeVisible()
+  }
+  await page.goForward()
+  await page.goForward()
+  await expect(top(page).getByText('点击登录')).toBeVisible()
+  await page.goForward()
+  await expect(page).toHaveURL(at + mine)
+  // An address that bears no mark is a link.
+  await page.goto(at + settings)
+  await expect(top(page).getByRole('heading', { name: '设置' })).toBeVisible()
+  await page.reload()
+  await expect(page).toHaveURL(at + settings)
+
+  await setHidden(sleeping, false)
+  await expect(top(sleeping).getByText('点击登录')).toBeVisible()
+  await expect(sleeping).toHaveURL(at + mine)
+  await sleeping.goForward()
+  await expect(sleeping).toHaveURL(at + mine)
+})
+
+test('what a member has filled in and chosen waits for him while his login has expired', async ({ open, platform }) => {
+  const { services } = platform.world
+  const service = services.all().find(service => services.isOf(service, '入职体检'))!
+  const form = `/packages/localService/physicalAppointment/physicalAppointment?serviceId=${service.serviceId}&skuIds=${service.skus[0].skuId}`
+  const page = await open('/pages/me/me', shopper)
+  const openForm = () => page.evaluate(url => void (location.hash = url), form)
+  const number = top(page).getByPlaceholder('请输入您的证件号')
+  async function fillIn(name: string, carId: string) {
+    await top(page).getByPlaceholder('请填写您的姓名').fill(name)
+    await top(page).getByPlaceholder('请输入您的手机号').fill('13900000000')
+    await number.fill(carId)
+    await top(page).getByPlaceholder('请输入您的年龄').fill('61')
+    await top(page).getByRole('checkbox').click()
+    await top(page).getByRole('button', { name: '确认', exact: true }).click()
+  }
+  await page.evaluate(() => localStorage.setItem('userSetting', '{"bgPhoto":"/static/logo.png"}'))
+  await openForm()
+  await fillIn('林父', 'E12345678')
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
+  await top(page).getByRole('button', { name: '返回', exact: true }).click()
+  await expect(top(page).getByText('反馈建议')).toBeVisible()
+  await expireWhileWriting(page, platform)
+
+  await openForm()
+  await expect(number).toHaveValue('')
+  await page.goBack()
+  await logIn(page, shopper)
+  await expect(opinion(page)).toBeVisible()
+  await openForm()
+  await expect(number).toHaveValue('E12345678')
+
+  // What was typed meanwhile holds for who logs in.
+  await page.goBack()
+  await look(page)
+  platform.faults.set('/mall/feedback', { expire: true, times: 1 })
+  await top(page).getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  await openForm()
+  await fillIn('林母', 'E87654321')
+  await logIn(page, shopper)
+  await expect(top(page).getByText('服务订单确认')).toBeVisible()
+  await openForm()
+  await expect(number).toHaveValue('E87654321')
 })
 
 test('a page that has sent its user to the login offers him all that is his', async ({ open }) => {

@@ -1,6 +1,7 @@
 /** Copies of lists, pictures included, for when the line is down. */
 import { storage } from '../platform/storage'
 import { parseJson } from '../utils/json'
+import { sessionToken } from './request'
 import { keepPictures } from './savedPictures'
 
 type Row = object
@@ -33,7 +34,11 @@ let lastCopy: Promise<unknown> = Promise.resolve()
  */
 export function keepList(list: Row[], { key, picture, altPicture }: ListCopy) {
   const later = new Promise(resolve => setTimeout(resolve, 2000))
-  lastCopy = Promise.allSettled([lastCopy, later]).then(() => uniSetStorage(key, list, picture, true, altPicture))
+  const token = sessionToken()
+  lastCopy = Promise.allSettled([lastCopy, later]).then(async () => {
+    // Whose list it is may have gone meanwhile.
+    if (token === sessionToken()) await uniSetStorage(key, list, picture, true, altPicture)
+  })
 }
 
 /** When a server call last succeeded, for the calls that note it; without a path all of them. */

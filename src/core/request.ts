@@ -145,6 +145,21 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   }
 }
 
+/** Waits for a file of the app that a call needs, and goes on for who has asked: the call is still that of his page. */
+export async function fetched<T>(name: string, file: Promise<T>): Promise<T> {
+  const { screen = topScreen.value, again } = currentAsker()
+  screen?.missing.delete(name)
+  try {
+    return await file
+  } catch (error) {
+    if (again) screen?.missing.set(name, again)
+    if (screen === topScreen.value) toast('网络异常，请稍候再试')
+    throw error
+  } finally {
+    nowAnswered({ screen, again })
+  }
+}
+
 function settle<T>(
   options: RequestOptions<T>,
   envelope: Partial<ApiResponse<T>>,
@@ -153,7 +168,7 @@ function settle<T>(
   tell: typeof toast,
 ) {
   if (Number(envelope.code) === 401) {
-    if (screen) screen.heard ??= 'refusal'
+    if (screen) screen.needsLogin ??= true
     expire(sentToken, screen)
     throw '登录过期'
   }
@@ -161,7 +176,7 @@ function settle<T>(
     tell(envelope.message || '网络异常')
     return new Refusal(envelope)
   }
-  if (screen) screen.heard = 'answer'
+  if (screen) screen.needsLogin = false
   if (options.successToast && envelope.message) toast(envelope.message, 800, options.mask ?? true)
   if (options.syncTime) {
     const times = parseJson<Record<string, string>>(storage.get('syncTime'), {})

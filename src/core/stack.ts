@@ -8,6 +8,7 @@ import { closeLayer, hasLayer } from '../platform/layers'
 import { isIos, isPhone } from '../platform/phone'
 import { inApp } from '../platform/presence'
 import { hideStartPicture } from '../platform/screen'
+import { storage } from '../platform/storage'
 import { ignoreSecondTap } from '../platform/taps'
 import { newId } from '../utils/ids'
 import { decode } from '../utils/text'
@@ -50,8 +51,8 @@ export interface Screen {
   loaded: boolean
   /** How many changes there had been when its data was last asked for. */
   asOf: number
-  /** What its calls have brought so far; a refusal only as long as nothing else has come, and its user has done nothing. */
-  heard?: 'answer' | 'refusal'
+  /** Whether it waits for a login with nothing on it that could get lost; open until it has asked or been used. */
+  needsLogin?: boolean
   /** What could not be read, by the address of the call, and how the page asks for it again. */
   missing: Map<string, () => unknown>
   /** The page that lay below this one, also once this one is closed. */
@@ -214,12 +215,12 @@ function place(screens: Screen[], moving: 'slide' | 'still') {
 
 /** Lets all pages load anew, each when it is seen: who has logged in may see more on them. */
 export const renew = () =>
-  screens.value.forEach(screen => whenSeen(screen, () => (screen.heard === 'refusal' ? setUpAnew : outdate)(screen)))
+  screens.value.forEach(screen => whenSeen(screen, () => (screen.needsLogin ? setUpAnew : outdate)(screen)))
 
-/** For a page that has got nothing but refusals: nothing on it can get lost, and it was set up for nobody. */
+/** For a page that was set up for nobody. */
 function setUpAnew(screen: Screen) {
   unload(screen)
-  Object.assign(screen, { loaded: false, heard: undefined, asOf: changeCount() })
+  Object.assign(screen, { loaded: false, needsLogin: undefined, asOf: changeCount() })
   screen.missing.clear()
   screen.renewals.value++
 }
@@ -248,13 +249,30 @@ const travel = (distance: number) =>
         }, 1000)
       })
 
+/**
+ * Whose the entries of the browser's history are: each bears the mark that the browser keeps until a logout or another
+ * member. One with another mark becomes 我的 before anything of it is read, whichever tab or start of the app has left it.
+ * Without a mark it is a link.
+ */
+const mark: string = storage.get('mark') || history.state?.mark || newId()
+storage.set('mark', mark)
+/** Another tab has seen a logout, or another member. */
+export const hasNewOwner = () => (storage.get('mark') || mark) !== mark
+const ownPage = '/pages/me/me'
+function disown() {
+  if ((history.state?.mark ?? mark) === mark) return false
+  guarded = false
+  write('replaceState', ownPage, { position: 0, entry: newId() })
+  return true
+}
+
 /** Whether one more entry lies below the first page, so that "back" closes a sheet there before it leaves a browser. */
 let guarded = !!history.state?.guarded
 const write = (
   how: 'pushState' | 'replaceState',
   url: string,
   { position, entry }: Pick<Screen, 'position' | 'entry'>,
-) => history[how]({ position, entry, guarded }, '', `#${url}`)
+) => history[how]({ position, entry, guarded, mark }, '', `#${url}`)
 
 function guardFirstPage() {
   const first = topScreen.value
@@ -305,10 +323,11 @@ export const replaceScreen = (url: PageUrl, own?: Screen) =>
 /** Shows a tab page as the only one on the stack. */
 export const switchTab = (url: PageUrl, own?: Screen) => inTurn(() => showTab(url), own)
 async function showTab(url: PageUrl) {
-  if (!parse(url)) return false
+  const target = parse(url)
+  if (!target) return false
+  if (target.path === topScreen.value?.path) return true
   const deep = stack.length > 1
   const screen = createScreen(url, 0)!
-  if (screen === topScreen.value) return true
   await travel(-(topScreen.value?.position ?? 0))
   stack.toReversed().forEach(close)
   write('replaceState', url, screen)
@@ -330,21 +349,17 @@ export const relaunch = (url: PageUrl, own?: Screen) =>
     return true
   }, own)
 
-/** Loads the whole app anew, with one page: nothing that it holds in memory stays, and no way leads to an older page. */
-export const restart = (url: PageUrl) =>
-  inTurn(async () => {
-    const first = { position: 0, entry: newId() }
-    // The entry that guards the first page names that page too.
+/** Loads the whole app anew on 我的, for somebody else: nothing that it holds in memory stays, nor in sight until then. */
+export function restart() {
+  document.body.hidden = true
+  return inTurn(async () => {
     await travel(-(topScreen.value?.position ?? 0) - Number(guarded))
-    guarded = false
-    write('replaceState', url, first)
-    // A new entry cuts off those that lay ahead; who goes forward to it stays where he is.
-    write('pushState', url, first)
-    await travel(-1)
+    history.replaceState(null, '', `#${ownPage}`)
     location.reload()
     // Nothing goes on here.
     return new Promise<never>(() => {})
   })
+}
 
 /** Goes back some pages; a page opened by its address alone has the mall below it. */
 export const closeScreens = (distance = 1, own?: Screen) =>
@@ -376,20 +391,21 @@ function arrive(position: number, moving: 'slide' | 'still' = 'slide') {
 }
 
 function dropAbove(position: number, moving: 'slide' | 'still') {
-  const closing = stack.filter(screen => screen.position > position)
+  // Two starts of the app have each a first page.
+  const stays = (screen: Screen) =>
+    screen.position < position || (screen.position === position && screen.entry === history.state?.entry)
+  const closing = stack.filter(screen => !stays(screen))
   if (!closing.length) return
   // Who opens the same page again after going back has not tapped twice by mistake.
   lastOpened.url = ''
   closing.toReversed().forEach(close)
-  place(
-    stack.filter(screen => screen.position <= position),
-    moving,
-  )
+  place(stack.filter(stays), moving)
   show(topScreen.value)
 }
 
 /** The user went through the browser's history, or typed an address. */
 function followHistory({ state, hasUAVisualTransition }: PopStateEvent) {
+  if (disown()) return arrive(0)
   const top = topScreen.value
   const position = state?.position ?? (top?.position ?? -1) + 1
   if (top && position < top.position && closeLayer()) {
@@ -425,6 +441,7 @@ export function startStack(first: PageUrl) {
     if (here) noteChange()
     return (here ? show : hide)(topScreen.value)
   })
+  disown()
   const url = parse(location.hash.slice(1)) ? location.hash.slice(1) : first
   const position = history.state?.position ?? 0
   const screen = createScreen(url, position, history.state?.entry)!

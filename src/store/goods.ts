@@ -10,6 +10,7 @@ import { payload } from '../core/outcome'
 import { useQuery } from '../core/page'
 import { usePagedList } from '../core/pagedList'
 import { Refusal, type Reply } from '../core/request'
+import { Memory } from '../platform/storage'
 import type { LatestEvent, ProductCard, StatisticGroup } from '../types/goods'
 import type { PageResult } from '../types/request'
 import type { ShopFigures } from '../types/shops'
@@ -81,7 +82,7 @@ const figures = {
 type Figure = keyof typeof figures
 
 /** The cards that the user has seen, by their goods and the promoter who recommended them. */
-const seen = new Map<string, ProductCard>()
+const seen = new Memory<string, ProductCard>()
 const keyOf = (productId: number, sellerId?: number) => `${productId} ${sellerId || ''}`
 export const seenCard = (productId: number, sellerId?: number) => seen.get(keyOf(productId, sellerId))
 

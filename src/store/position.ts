@@ -88,6 +88,7 @@ function keep(record: RegionInfo) {
   return record
 }
 
+// eslint-disable-next-line no-restricted-syntax -- asked of the phone, whoever uses it
 let hasAsked = false
 async function askPermission(prompt: boolean) {
   // A browser has no settings to which its user could be led: he hears of them once.

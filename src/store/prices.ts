@@ -15,6 +15,7 @@ interface Wanted {
 /** Null: the server knows none, so the list price holds. Undefined: it has not answered. */
 type Known = UserPrice | null | undefined
 type Asked = Wanted & { tell: (price: Known) => void }
+// eslint-disable-next-line no-restricted-syntax -- sent before anything else happens
 let asked: Asked[] = []
 
 export const userPrice = (wanted: Wanted) =>

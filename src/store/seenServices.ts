@@ -1,3 +1,4 @@
+import { Memory } from '../platform/storage'
 import type { ServiceProduct } from '../types/services'
 
 /**
@@ -5,9 +6,9 @@ import type { ServiceProduct } from '../types/services'
  * as far away as their cards said.
  */
 type Seen = Pick<ServiceProduct, 'serviceId' | 'pic' | 'serviceName' | 'range'>
-const seen = new Map<number, Seen>()
+const seen = new Memory<number, Seen>()
 /** The whole records of those whose page has been open: it shows them at once when it is opened again. */
-const loaded = new Map<number, ServiceProduct>()
+const loaded = new Memory<number, ServiceProduct>()
 
 export const seenService = (id: number) => seen.get(id)
 export const noteService = (service: Seen) => void seen.set(service.serviceId, service)

@@ -19,14 +19,16 @@ import {
 } from '../api/profile'
 import { answer, payload } from '../core/outcome'
 import { Refusal, type Reply } from '../core/request'
-import { restart } from '../core/stack'
+import { hasNewOwner, restart } from '../core/stack'
 import { removePictures } from '../platform/files'
 import { toast } from '../platform/prompts'
 import { forgetNotices } from '../platform/push'
 import { storage } from '../platform/storage'
 import type { BoardEntry, BoardName, RoleBoards } from '../types/boards'
 import type { CurrentUser, LoginResult, RoleName, UserAddress, UserCount, UserInfo } from '../types/user'
+import { newId } from '../utils/ids'
 import { parseJson } from '../utils/json'
+import { storedRegion } from './position'
 import { authDict } from './roles'
 
 /** The boards of the role centres. */
@@ -82,27 +84,30 @@ function remembered() {
     ownerId: info.id,
     token,
     userInfo: token ? info : {},
-    userAddress: token ? stored<UserAddress[]>('address', []) : [],
-    userCount: token ? stored<Partial<UserCount>>('userCount', {}) : {},
+    userAddress: stored<UserAddress[]>('address', []),
+    userCount: stored<Partial<UserCount>>('userCount', {}),
     boards: noBoards(),
   }
 }
 
-/** What belongs to the phone, whoever uses it: whether the app was started before, and the district. */
-const ofThePhone = ['launchFlag', 'region']
+/** What belongs to the phone, whoever uses it: whether the app was started before, and the district, no street. */
+function ofThePhone() {
+  const { province, city, district, region } = storedRegion()
+  return { launchFlag: 'true', ...(region && { region: JSON.stringify({ province, city, district, region }) }) }
+}
 
 /** Nothing stays but what belongs to the phone, and the login of who comes next, if he is known. */
 async function beginAnew(next?: Pick<ReturnType<typeof remembered>, 'token' | 'userInfo'>) {
-  const kept = ofThePhone.map(key => [key, storage.get(key)])
+  const kept = { ...ofThePhone(), mark: newId() }
   storage.clear()
-  for (const [key, text] of kept) if (text) storage.set(key, text)
+  for (const [key, text] of Object.entries(kept)) storage.set(key, text)
   if (next) {
     storage.set('userInfo', JSON.stringify(next.userInfo))
     storage.set('token', next.token)
   }
   storage.close()
   await Promise.allSettled([forgetNotices(!next), removePictures([])])
-  return restart('/pages/me/me')
+  return restart()
 }
 
 export const useUserStore = defineStore('user', {
@@ -151,11 +156,10 @@ export const useUserStore = defineStore('user', {
     /** Another tab of the browser may have logged somebody in or out: this one follows. */
     follow() {
       const now = remembered()
-      if (now.token === this.token && now.ownerId === this.ownerId) return
-      if (this.ownerId && now.ownerId !== this.ownerId) {
+      if (hasNewOwner()) {
         storage.close()
-        void restart('/pages/me/me')
-      } else this.$patch(state => void Object.assign(state, now))
+        void restart()
+      } else if (now.token !== this.token) this.$patch(state => void Object.assign(state, now))
     },
 
     async getUserInfo() {
@@ -247,7 +251,9 @@ export const useUserStore = defineStore('user', {
         return undefined
       }
       const next = { token: this.token, userInfo: withBadges(info) }
-      if (this.ownerId && this.ownerId !== info.id) return beginAnew(next)
+      // A tab that slept has missed who logged in meanwhile.
+      const owner = this.ownerId ?? remembered().ownerId
+      if (owner && owner !== info.id) return beginAnew(next)
       this.SET_USERINFO(next.userInfo)
       this.SET_TOKEN(next.token)
       storage.remove('shareCode')

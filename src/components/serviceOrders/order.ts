@@ -1,5 +1,6 @@
 /** Service orders as screens read them: the texts of lists inside the record become lists, once, when it arrives. */
 import type { StepItem } from '../../kit/details/steps.vue'
+import { Memory } from '../../platform/storage'
 import type { KeyValue, KeyValueRow } from '../../types/options'
 import {
   ServiceFlowCode as Flow,
@@ -125,9 +126,12 @@ export const tellsBudget = (order: Order) => isBidding(order) && !order.offerSta
 export const feeName = (order: Order) => (tellsBudget(order) ? '服务预算' : isBidding(order) ? '我的报价' : '服务费用')
 
 /** The card that was tapped last: the order's page shows what it told until the server tells the rest. */
-let tapped: CardOrder | undefined
-export const noteOrder = (order: CardOrder) => void (tapped = order)
-export const seenOrder = (orderId: number) => (tapped?.orderId === orderId ? tapped : undefined)
+const tapped = new Memory<'last', CardOrder>()
+export const noteOrder = (order: CardOrder) => tapped.set('last', order)
+export function seenOrder(orderId: number) {
+  const order = tapped.get('last')
+  return order?.orderId === orderId ? order : undefined
+}
 
 /** A workman's offer, with what he said about it. */
 export const readOffer = ({ feeList, remarks, ...offer }: Offer) => {

@@ -3,6 +3,7 @@
  * and the order draw this one state.
  */
 import { onUnmounted, reactive } from 'vue'
+import { Memory } from '../../../platform/storage'
 import type { ServiceProduct, ServiceSku } from '../../../types/services'
 import { parseRows } from '../../../utils/json'
 import { cents } from '../../../utils/money'
@@ -103,17 +104,17 @@ export class LocalCart {
   }
 }
 
-/** Those of the shops that are open, each with the number of its pages. */
-const open = new Map<number, { cart: LocalCart; pages: number }>()
+/** Each with the number of its open pages. */
+const open = new Memory<number, { cart: LocalCart; pages: number }>()
 
-/** The cart of a shop, one for its menu, however often that is open, and its order; it goes with the last of these pages. */
+/** The cart of a shop, one for its menu, however often that is open, and its order; it is empty after the last of these pages. */
 export function useLocalCart(shopId: number): LocalCart {
   const own = open.get(shopId) ?? { cart: reactive(new LocalCart()), pages: 0 }
   const { cart } = own
   own.pages++
   open.set(shopId, own)
   onUnmounted(() => {
-    if (!--own.pages) open.delete(shopId)
+    if (!--own.pages) cart.empty()
   })
   return cart
 }

@@ -1,5 +1,7 @@
 import { ref } from 'vue'
 import { useBusy } from '../../../core/outcome'
+import { Memory } from '../../../platform/storage'
+import { login } from '../../../store/user'
 import type { ChatRow } from '../../../types/messages'
 import type { Outgoing } from './outbox'
 
@@ -11,10 +13,12 @@ const unknown = () => ({
   pictures: ref<Outgoing[]>([]),
   sending: useBusy(),
 })
-const talks = new Map<string, ReturnType<typeof unknown>>()
+const talks = new Memory<string, ReturnType<typeof unknown>>()
 
 /** What the app knows of a talk while it runs: who comes back to it finds it as he left it, with or without a line. */
 export function talkOf(ownId: number, otherId: number) {
+  // Only members talk.
+  if (!login()) return unknown()
   const key = `${ownId} ${otherId}`
   const talk = talks.get(key) ?? unknown()
   talks.set(key, talk)
