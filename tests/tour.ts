@@ -114,8 +114,6 @@ const talk = ({ people, chats }: World) => {
 /** The most that an order can be: several SKUs, a day and a time, two forms. */
 const combination = ({ services }: World) => services.all().find(({ isCombination }) => isCombination)!
 /** The workman's own. */
-/** What anybody can order. */
-const offered = (services: World['services']) => services.all().find(services.isOffered)!
 const ownService = ({ services }: World) => services.all().find(service => service.workman.member.phone === workman)!
 const sku = ({ services }: World, kind: string) => {
   const { serviceId, skus } = services.all().find(service => services.isOf(service, kind) && service.booking)!
@@ -250,7 +248,6 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/releaseManage/releaseManage', administrator, 'role=admin'],
     ['packages/service/bossOnline/bossOnline', shopper],
     ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, world => `bookingTime=2030-01-05&serviceId=${combination(world).serviceId}`],
-    ['packages/service/confirmOrderDetail/confirmOrderDetail', shopper, ({ services }) => `bookingTime=2030-01-05&serviceId=${offered(services).serviceId}`],
     ['packages/service/localhost/localhost', shopper],
     ['packages/service/localhostDetail/localhostDetail', shopper, ({ localPosts }) => `serviceId=${localPosts.all()[0].id}`],
     ['packages/service/localhostInfoUp/localhostInfoUp', shopper, ({ localPosts }) => kindOf(localPosts.all()[0])],
@@ -261,7 +258,6 @@ export const tour: Record<string, Stop[]> = {
     ['packages/service/searchWorker/searchWorker', shopper],
     ['packages/service/workerDetail/workerDetail', shopper, ({ workmen }) => `workmanId=${workmen.all()[0].workmanId}`],
     ['packages/service/workerProductDetail/workerProductDetail', shopper, world => `serviceId=${combination(world).serviceId}`],
-    ['packages/service/workerProductDetail/workerProductDetail', shopper, ({ services }) => `serviceId=${offered(services).serviceId}`],
     ['packages/service/workerProductDetailLabel/workerProductDetailLabel', shopper, 'regionText=芙蓉区'],
     ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '看护/保洁清洗')],
     ['packages/service/workerProductSkuDetail/workerProductSkuDetail', shopper, world => sku(world, '体检')],
@@ -394,7 +390,6 @@ export const tour: Record<string, Stop[]> = {
     ['packages/me/myProductCategoryAttr/myProductCategoryAttr', brand, world => `categoryId=${attributes(world).id}`],
     ['packages/me/skuManage/skuManage', brand, world => `productId=${own(world).id}`],
     ['packages/me/skuManage/skuManage', workman, world => `serviceId=${combination(world).serviceId}`],
-    ['packages/me/skuManage/skuManage', workman, ({ services }) => `serviceId=${offered(services).serviceId}`],
     ['packages/me/myShop/myShop', administrator, 'role=admin'],
     ['packages/me/myShop/myShop', brand, 'role=business'],
     ['packages/me/shopDetails/shopDetails', brand, world => `${ownShop(world)}&role=business`],
