@@ -4,7 +4,13 @@ import type { Comment } from '../src/types/comment'
 import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import type { ServiceOrder } from '../src/types/serviceOrders'
-import type { LocalOrderSubmit, ServeType, ServiceGroup, ServiceProduct } from '../src/types/services'
+import type {
+  LocalOrderSubmit,
+  ServeType,
+  ServiceGroup,
+  ServiceProduct,
+  ServiceProductForm,
+} from '../src/types/services'
 import type { ShopInfo } from '../src/types/shops'
 import type { ProductCategory } from '../src/types/goods'
 import { createServer, type PlatformServer } from './app'
@@ -230,13 +236,20 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
   expect((await usableCoupons())[0]).toEqual(coupon)
 
-  // What only waits for its audit, since its text or the shop's phone number is new, is still cooked for who has ordered it.
-  const before = await place({})
-  const changed = [services.byId(lines[0].serviceId), server.world.shops.byId(562)]
-  for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PENDING
-  expect(await refusal({})).toContain('已下架')
-  expect(await ask(guest, 'POST', billPage(before.billOrderId))).toMatchObject({ status: 'paid' })
-  for (const record of changed) record.verifyStatus = VerifyStatus.VERIFY_PASSED
+  // A new text or phone number waits for its audit, or was refused: who has ordered before still gets his meal.
+  const before = [await place({}), await place({})]
+  const { desks, shops } = server.world
+  const [changed, shop] = [services.byId(lines[0].serviceId), shops.byId(562)]
+  const { waiting, verdict } = desks.get('SERVICE')!
+  services.save(owner, { ...services.view(changed), description: '更辣' } as unknown as ServiceProductForm)
+  shops.save(owner, { ...shop, tel: '400' }, shop.id)
+  expect(waiting().find(({ orderId }) => orderId === changed.id)!.hasPassed, 'it is off sale').toBe(false)
+  for (const { billOrderId } of before) {
+    expect(await refusal({})).toContain('已下架')
+    expect(await ask(guest, 'POST', billPage(billOrderId))).toMatchObject({ status: 'paid' })
+    if (changed.verifyStatus === VerifyStatus.VERIFY_PENDING) verdict!.decide(changed.id, false, '太辣')
+  }
+  changed.verifyStatus = VerifyStatus.VERIFY_PASSED
 
   // Whoever deletes a size or a dish sells it no more, either.
   const { serviceId, skus } = dish('番茄蛋花汤')

@@ -370,6 +370,19 @@ test('a second visit whose fee goes back is proposed again too where the first w
   expect(await detail(orderId)).toMatchObject({ orderStatus: Status.SERVICE_SECOND_PROPOSED, orderFee: 0 })
 })
 
+test('a merchant whose shop was closed ends what was paid, and asks for nothing more', () => {
+  const { serviceOrders: orders, shops, people } = server.world
+  const merchant = people.byPhone('13800000007')!
+  const { orderId } = orders
+    .all()
+    .find(({ workman: holder, status }) => holder?.member === merchant && status === Status.SERVICE_IN_PROGRESS)!
+  const { id, revision = 0 } = shops.applied(merchant.id, 'merchant')!
+  shops.decide(id, false, '售假', revision)
+  const more = { orderId, offerPrice: '5000', remarks: '', feeList: [], time: tomorrow }
+  expect(() => orders.proposeSecond(merchant, more)).toThrow('您已停止接单')
+  orders.submitWork(merchant, { orderId, ...report })
+})
+
 test('a need that nobody came for by its last day ends with its money back; offers can still be chosen', async () => {
   const { serviceOrders } = server.world
   const publish = async (orderType: number) => {
@@ -679,6 +692,11 @@ test('a bed is let by the date, to who pays first, one at a time, and is free ag
   const pay = ({ bill }: typeof first) => bills.pay(bill!.billOrderId, customer)
   pay(first)
   expect(() => order(bed, on(3, '19:00'))).toThrow('预约已满')
+  const [sku] = bed.skus
+  const { skuData } = sku
+  sku.skuData = '钟点'
+  expect(() => order(bed, on(3, '19:00')), 'its guest has booked the night').toThrow('预约已满')
+  sku.skuData = skuData
   expect(orders.bookedDates(bed, bed.skus[0])).toEqual([dayText(Date.now() + 3 * day)])
   const lapsed = late.bill!
   orders.passTime()

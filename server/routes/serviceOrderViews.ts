@@ -46,7 +46,7 @@ import {
 } from '../world/serviceOrderRecords'
 import { canTake, stateOf } from '../world/serviceOrderSteps'
 import { asPassed } from '../world/shelves'
-import { isWorkman, serves } from '../world/workmen'
+import { isWorkman } from '../world/workmen'
 
 /** How an application for a refund stands: what was agreed to or granted goes on until the money is back. */
 export function refundState(
@@ -144,7 +144,7 @@ function common(world: World, need: Need, viewer: Member) {
     offerStatus: offersMade(need).some(isViewer) ? 1 : 0,
     appointStatus: need.named.some(isViewer) ? 1 : 0,
     secondServeStatus: need.offers.some(offer => offer.isSecond) ? 1 : 0,
-    hasStopped: need.workman && !serves(need.workman),
+    hasStopped: need.workman && !world.services.isInBusiness(need.workman),
     isRefundable: need.member === viewer && refundableFees(need).length > 0,
     returnApplies: refunds.length ? JSON.stringify(refunds) : undefined,
   }

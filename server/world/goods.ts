@@ -93,6 +93,7 @@ export function createGoods({
     type: 'PRODUCT',
     name: '商品',
     notice: 'PRODUCT_PUBLISH',
+    isPausedByChange: true,
     role: () => 'business',
     mayChange,
     url: goods => `/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`,

@@ -76,6 +76,8 @@ export interface OrderedLine {
   service: Service
   sku: ServiceSku
   quantity: number
+  /** It was booked as a bed, and stays one, whatever its owner calls it later. */
+  isBed?: boolean
 }
 /** The goods of a shop's order that a workman takes to its buyer. */
 interface Delivery {

@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import type { ServiceOrderSubmit } from '../../src/types/services'
+import type { ServiceOrderSubmit, ServiceSku } from '../../src/types/services'
 import {
   AppointmentReply,
   ServiceFlowCode as Flow,
@@ -47,7 +47,7 @@ import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import { createSeats } from './serviceSeats'
 import type { Service } from './services'
-import { serves, type WorkmanRecord } from './workmen'
+import type { WorkmanRecord } from './workmen'
 
 function dayFromToday(typed: string, now: Date) {
   const day = realDay(typed)
@@ -147,7 +147,9 @@ export function createServiceOrders(world: World) {
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const bookingTime = String(form.bookingTime ?? '')
-      const lines = chosenSkus(service, form.skus, sku => (bookingTime && isBed(service, sku) ? 1 : sku.limitNum))
+      const isNight = (sku: ServiceSku) => !!bookingTime && isBed(service, sku)
+      const chosen = chosenSkus(service, form.skus, sku => (isNight(sku) ? 1 : sku.limitNum))
+      const lines = chosen.map(line => ({ ...line, isBed: isNight(line.sku) }))
       const price = priceOf(lines)
       expectRead(form.payAmount, price, '请重新下单')
       if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
@@ -273,7 +275,7 @@ export function createServiceOrders(world: World) {
     },
     proposeSecond(member: Member, form: OfferForm & { time: string }) {
       const need = turn('proposeSecond', member, form.orderId)
-      if (!serves(need.workman!)) throw new Refused('您已停止接单，请完成客户已付款的服务')
+      if (!services.isInBusiness(need.workman!)) throw new Refused('您已停止接单，请完成客户已付款的服务')
       dayFromToday(form.time, now())
       const offer = readOffer(need.workman!, form, true)
       need.offers.push(offer)

@@ -19,7 +19,7 @@ import type { OrderPayments } from './serviceOrderPayments'
 import { canBeAppealed, refundableFees, type Need, type Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
-import { serves, stopped } from './workmen'
+import { stopped } from './workmen'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
@@ -27,7 +27,7 @@ const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEAL
 export function createServiceRefunds(
   { all, byId, turn, take, judges }: OrderRegister,
   { fileRefund, payBack, dropProposal, end }: OrderPayments,
-  { desks }: World,
+  { desks, services }: World,
 ) {
   /**
    * What follows once a fee has gone back: a second visit that was paid with it and has not begun is only proposed
@@ -43,7 +43,7 @@ export function createServiceRefunds(
     const last = need.fees.at(-1)!
     if (isServed && isToCome && last.refundTime && !first.includes(last)) {
       need.status = Status.SERVICE_SECOND_PROPOSED
-      if (!serves(need.workman!)) dropProposal(need, stopped)
+      if (!services.isInBusiness(need.workman!)) dropProposal(need, stopped)
     } else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>

@@ -3,13 +3,14 @@ import { ServicePlace, isLetByDate, type ServiceSku } from '../../src/types/serv
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { World } from './parts'
 import { bookedFor, isSameDay, isSameTime } from './serviceBookings'
-import { isAgreed, type Need } from './serviceOrderRecords'
+import { isAgreed, type Need, type OrderedLine } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import type { Service } from './services'
 
 export function createSeats({ all }: OrderRegister, { services }: World) {
   const isBed = (service: Service, sku: ServiceSku) =>
     isLetByDate({ ...service, serveTypeCh: services.kinds.get(service.serveTypeId)!.serveTypeName }, sku)
+  const wasBed = ({ service, sku, isBed: was }: OrderedLine) => was || isBed(service, sku)
   const booked = () =>
     all().flatMap(need => {
       const { booking, bookingTime, createTime, status } = need
@@ -29,11 +30,17 @@ export function createSeats({ all }: OrderRegister, { services }: World) {
     time: string,
   ) {
     const isAtOnce = isSameTime(begins, time)
-    if (service.servicePlace !== ServicePlace.inShop)
-      return isAtOnce && taken.servicePlace === service.servicePlace && taken.workman.member === service.workman.member
-    if (taken !== service || !services.isRoom(service)) return false
-    const isGone = (sku: ServiceSku) => (isBed(service, sku) ? isAgreed(need) && isSameDay(begins, time) : isAtOnce)
-    return lines.some(({ sku }) => skuIds.includes(sku.skuId) && isGone(sku))
+    if (services.isRoom(service) || lines.some(wasBed)) {
+      const isGone = (line: OrderedLine) => (wasBed(line) ? isAgreed(need) && isSameDay(begins, time) : isAtOnce)
+      return taken === service && lines.some(line => skuIds.includes(line.sku.skuId) && isGone(line))
+    }
+    const { servicePlace, workman } = service
+    return (
+      servicePlace === ServicePlace.atCustomer &&
+      isAtOnce &&
+      taken.servicePlace === servicePlace &&
+      taken.workman.member === workman.member
+    )
   }
   const isOccupied = (service: Service, skuIds: number[], time: string, by?: Need) =>
     booked().some(other => other.need !== by && isInTheWay(other, service, skuIds, time))
@@ -52,7 +59,7 @@ export function createSeats({ all }: OrderRegister, { services }: World) {
     isBedGone(need: Need) {
       const { booking, bookingTime, createTime } = need
       if (isAgreed(need) || !booking || !bookingTime) return false
-      const beds = booking.lines.flatMap(({ sku }) => (isBed(booking.service, sku) ? sku.skuId : []))
+      const beds = booking.lines.flatMap(line => (wasBed(line) ? line.sku.skuId : []))
       return beds.length > 0 && isOccupied(booking.service, beds, bookedFor(bookingTime, createTime), need)
     },
   }

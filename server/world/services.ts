@@ -6,13 +6,13 @@ import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import { isPassed, type Audited } from './audits'
+import type { Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { asPassed, createShelf } from './shelves'
+import { asPassed, counts, createShelf } from './shelves'
 import { roomKinds } from './serveTypes'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
@@ -96,6 +96,7 @@ export function createServices({
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
+    isPausedByChange: true,
     role: ({ workman }) => workman.role,
     mayChange,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
@@ -126,22 +127,25 @@ export function createServices({
     isSoldAsItIs(service) &&
     service.skus.length > 0
 
+  /** A verdict has closed his shop, or none has opened it yet. */
+  function isShopClosed(workman: WorkmanRecord) {
+    const shop = shopIn(workman)
+    return !!shop && !counts(shop)
+  }
   /** What keeps a service from customers, whatever its owner wants. */
   function obstacle(service: Service) {
     const { verifyStatus, workman } = service
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
-    const shop = shopOf(service)
-    if (shop && !isPassed(asPassed(shop))) return '店铺审核通过后才能上架'
+    if (isShopClosed(workman)) return '店铺审核通过后才能上架'
     return serves(workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
-  /** Taken off by its owner or by a verdict. While a change waits for one, who has ordered before gets what he ordered. */
-  function isWithdrawn(service: Service) {
-    const shop = shopOf(service)
-    const records = [service, shop && asPassed(shop)]
-    return !service.publishStatus || records.some(record => record?.verifyStatus === VerifyStatus.VERIFY_FAILED)
-  }
+  /**
+   * Taken off by its owner, or gone with his shop. While a change waits for a verdict, or was refused, who has ordered
+   * before gets what he ordered.
+   */
+  const isWithdrawn = (service: Service) => !service.publishStatus || !counts(service) || isShopClosed(service.workman)
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
@@ -200,6 +204,8 @@ export function createServices({
     isRoom,
     isPublic,
     isWithdrawn,
+    /** Whether somebody sells at all: he still has the role in which he is known, and his shop where he keeps one. */
+    isInBusiness: (workman: WorkmanRecord) => serves(workman) && !isShopClosed(workman),
     shopOf,
     isShelved,
     isOnMenu,

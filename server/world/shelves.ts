@@ -128,7 +128,7 @@ function auditOn<Data extends object>(
           writers: record.writers,
           createTime: record.createTime,
           revision: record.revision ?? 0,
-          hasPassed: counts(record),
+          hasPassed: !kind.isPausedByChange && counts(record),
           url: kind.url(record),
           values: kind.values(record),
         })),
