@@ -252,20 +252,16 @@ test('nobody takes a step that is not his, nor one for which the order is not re
   }
 })
 
-test('a refund gives back one fee; an order ends when none is left, unless the work was done', async () => {
-  const { serviceOrders, people } = server.world
-  const [shopper, administrator] = ['13800000001', '13800000009'].map(phone => people.byPhone(phone)!)
-  // Both fees of this order are paid: for the work, and for a second service.
-  const need = serviceOrders
+/** The workman has been paid for the work, and for coming a second time. */
+const orderWithTwoFees = () =>
+  server.world.serviceOrders
     .all()
-    .find(
-      need =>
-        need.member === shopper &&
-        need.workman?.member === workman &&
-        need.status === Status.SERVICE_WAIT_BOOK &&
-        need.fees[1],
-    )!
-  const { orderId } = need
+    .find(need => need.workman?.member === workman && need.status === Status.SERVICE_WAIT_BOOK && need.fees[1])!
+
+test('a refund gives back one fee; an order ends when none is left, unless the work was done', async () => {
+  const administrator = server.world.people.byPhone('13800000009')!
+  const need = orderWithTwoFees()
+  const { orderId, member: shopper } = need
   const state = () => detail(orderId, shopper)
   const post = (member: Member, path: string, body: object) =>
     ask(member, 'POST', `/mall/artisan/${path}`, { orderId, ...body })
@@ -311,18 +307,9 @@ test('a refund gives back one fee; an order ends when none is left, unless the w
 })
 
 test('a second visit whose fee goes back is only proposed again, and the work of the first can be accepted', () => {
-  const { serviceOrders, people, ledger } = server.world
-  const shopper = people.byPhone('13800000001')!
-  const need = serviceOrders
-    .all()
-    .find(
-      need =>
-        need.member === shopper &&
-        need.workman?.member === workman &&
-        need.status === Status.SERVICE_WAIT_BOOK &&
-        need.fees[1],
-    )!
-  const { orderId } = need
+  const { serviceOrders, ledger } = server.world
+  const need = orderWithTwoFees()
+  const { orderId, member: shopper } = need
   const [first, second] = need.fees
   serviceOrders.applyRefund(shopper, { orderId, refundFeeId: second.id, remarks: '不用再来了', pic: '' })
   serviceOrders.decideRefund(workman, { orderId, applyId: 0 }, true)
@@ -334,12 +321,7 @@ test('a second visit whose fee goes back is only proposed again, and the work of
 
 test('a visit that costs nothing still comes when the fee of an earlier one goes back', () => {
   const { serviceOrders: orders } = server.world
-  const { orderId, fees, member } = orders
-    .all()
-    .find(
-      ({ workman: holder, status, fees }) =>
-        holder?.member === workman && status === Status.SERVICE_WAIT_BOOK && fees[1],
-    )!
+  const { orderId, fees, member } = orderWithTwoFees()
   orders.book(workman, { orderId, time: tomorrow, remarks: '' })
   orders.checkIn(workman, { orderId, ...report })
   orders.proposeSecond(workman, { orderId, offerPrice: '', remarks: '{"payWay":"2"}', feeList: [], time: tomorrow })
