@@ -21,7 +21,7 @@ const layerRules = layers.slice(2).map((layer, index) => ({
   files: [`src/${layer}/**/*.{ts,vue}`],
   rules: forbidden([...layers.slice(0, index + 2), 'server'], `${layer} 不能依赖更上层的模块`),
 }))
-const outsideServer = ['core', 'kit', 'api', 'store', 'components', 'utils', 'platform']
+const outsideServer = layers.filter(layer => layer !== 'types')
 
 export default ts.config(
   { ignores: ['dist', '.cache', 'src/components.d.ts', 'public', 'android', 'ios'] },

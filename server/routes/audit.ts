@@ -9,7 +9,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
 import { isBelow, namedPersona, payeeRole } from '../world/roles'
-import { counts } from '../world/shelves'
+import { verdictBasis } from '../world/shelves'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -128,8 +128,7 @@ function overview(call: Call): UserOverview[] {
           counts: own.length,
           verifyStatus: first.verifyStatus,
           orderId: first.id,
-          revision: first.revision ?? 0,
-          hasPassed: counts(first),
+          ...verdictBasis(first),
         }
       : []
   })

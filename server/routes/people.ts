@@ -14,7 +14,7 @@ import { wasPaid } from '../world/orderSteps'
 import type { Member } from '../world/people'
 import type { Regions } from '../world/regions'
 import { asPerson, idInRole, isBelow, mainRole, namedPersona, publicPersona } from '../world/roles'
-import { counts } from '../world/shelves'
+import { verdictBasis } from '../world/shelves'
 
 /** The member that a call is about: the asking one unless it names another. */
 export function subject(call: Call, key = 'memberId'): Member {
@@ -210,8 +210,7 @@ export const peopleRoutes: Routes = {
       ...submitted.map(record => ({
         role: record.role,
         status: record.verifyStatus,
-        revision: record.revision ?? 0,
-        hasPassed: counts(record),
+        ...verdictBasis(record),
         userName: record.nickName,
         userPhoto: record.icon,
       })),

@@ -22,7 +22,7 @@ import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { isPromoter, persona } from '../world/roles'
 import { tradedCategories, readShop } from '../world/shopForms'
-import { counts } from '../world/shelves'
+import { verdictBasis } from '../world/shelves'
 import type { Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
@@ -118,8 +118,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     photo: shown.photo,
     relQualiId: shown.companyId,
     shopStatus: shown.verifyStatus,
-    revision: shop.revision ?? 0,
-    hasPassed: counts(shop),
+    ...verdictBasis(shop),
     userType: roleTable[shop.role].type,
     memberId: shop.memberId,
     adminId: world.shops.adminId(shop),

@@ -1,5 +1,5 @@
 /** The desk on which records wait for an administrator, and what stands there of each kind. */
-import type { AuditType } from '../../src/types/audit'
+import type { AuditType, VerdictBasis } from '../../src/types/audit'
 import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
@@ -22,7 +22,7 @@ export interface Audited {
 export const hasWritten = ({ id }: Pick<Member, 'id'>, { writers = {} }: Pick<Audited, 'writers'>) =>
   Object.values(writers).includes(id)
 
-interface Waiting {
+interface Waiting extends VerdictBasis {
   orderId: number | string
   /** Who has applied for it. */
   memberId: number
@@ -30,8 +30,6 @@ interface Waiting {
   owner?: Owned
   writers?: Audited['writers']
   createTime: Date
-  revision?: number
-  hasPassed?: boolean
   isBack?: boolean
   /** The record's own page, with its query. */
   url: string

@@ -2,6 +2,7 @@
  * Records that their owners keep and change, and the verdicts on them. What has passed its audit counts while a change
  * waits for one, and again once that is refused.
  */
+import type { VerdictBasis } from '../../src/types/audit'
 import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
@@ -19,6 +20,11 @@ export const asPassed = <Record extends object>(record: Record): Record =>
   former.has(record) ? { ...record, ...former.get(record) } : record
 /** Whether some of a record counts: it has passed, and no verdict has ended it since. */
 export const counts = (record: Audited) => isPassed(asPassed(record))
+/** What an administrator has to know of a record before his verdict. */
+export const verdictBasis = (record: Audited): VerdictBasis => ({
+  revision: record.revision ?? 0,
+  hasPassed: counts(record),
+})
 
 /**
  * Has others read a record as it stands until what is changed in it now has passed. Meanwhile it counts, unless a verdict
@@ -127,8 +133,8 @@ function auditOn<Data extends object>(
           owner: ownerOf(record),
           writers: record.writers,
           createTime: record.createTime,
-          revision: record.revision ?? 0,
-          hasPassed: !kind.isPausedByChange && counts(record),
+          ...verdictBasis(record),
+          ...(kind.isPausedByChange && { hasPassed: false }),
           url: kind.url(record),
           values: kind.values(record),
         })),

@@ -37,7 +37,15 @@ export interface AuditDecision {
   revision?: number
 }
 
-export interface AuditItem {
+/** How a record stands on which a verdict is given. */
+export interface VerdictBasis {
+  /** The state that is shown: it goes back with the verdict. */
+  revision?: number
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
+}
+
+export interface AuditItem extends VerdictBasis {
   type: AuditType
   orderId: number | string
   memberId: number
@@ -47,10 +55,6 @@ export interface AuditItem {
   tag: string
   tagColor: string
   createTimeCh: string
-  /** The state that the card shows. */
-  revision?: number
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
   /** Its goods were sent back: it can only be agreed to. */
   isBack?: boolean
   /** The record's own page, with its query. */
@@ -77,12 +81,9 @@ export interface ManagedUser {
 }
 
 /** One record of a registration: how many there are, and the state and id of the one to be audited. */
-export interface UserOverview {
+export interface UserOverview extends VerdictBasis {
   type: string
   counts: number
   verifyStatus: VerifyStatus
   orderId: number
-  revision?: number
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
 }

@@ -1,3 +1,4 @@
+import type { VerdictBasis } from './audit'
 import type { VerifyStatus } from './options'
 import type { ShopInfo } from './shops'
 import type { AppliedRole, RoleName, UserType } from './user'
@@ -42,7 +43,7 @@ export const registerItemsOf = (role: RoleName): readonly RegisterItem[] =>
 export type ApplyStatus = Partial<Record<RegisterItem | 'COMPANY', number>>
 
 /** One role that a member has registered for. */
-export interface RoleRegistration {
+export interface RoleRegistration extends VerdictBasis {
   /** It may do more than any role of who asks: he neither gives nor ends it. */
   isAbove: boolean
   /** The id of the member in that role. */
@@ -50,9 +51,6 @@ export interface RoleRegistration {
   type: UserType
   typeCh: string
   status: VerifyStatus
-  revision?: number
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
   userName: string
   userPhoto: string
   memberId: number

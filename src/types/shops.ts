@@ -1,3 +1,4 @@
+import type { VerdictBasis } from './audit'
 import type { ProductCard } from './goods'
 import type { ShopBrand } from './onboarding'
 import type { VerifyStatus } from './options'
@@ -17,7 +18,7 @@ export interface ShopFigures {
 }
 
 /** A shop: rows of lists and the shop in full carry the fields that concern them. */
-export interface ShopInfo {
+export interface ShopInfo extends VerdictBasis {
   id: number
   shopId: number
   name: string
@@ -29,9 +30,6 @@ export interface ShopInfo {
   /** The company behind it, 0 without one. */
   relQualiId: number
   shopStatus: VerifyStatus
-  revision?: number
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
   /** Who runs it: a brand sells goods, a local merchant services. */
   userType?: UserType
   memberId: number

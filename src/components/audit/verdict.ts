@@ -5,14 +5,12 @@ import { Refusal } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import type { MoreAction } from '../../kit/menu/menu'
 import { showConfirmModal } from '../../kit/sheets/modal'
-import type { AuditDecision } from '../../types/audit'
+import type { AuditDecision, VerdictBasis } from '../../types/audit'
 import { VerifyStatus } from '../../types/options'
 
 /** What is decided on, and how it stands. */
-interface Subject extends Pick<AuditDecision, 'type' | 'orderId' | 'memberId' | 'revision'> {
+interface Subject extends VerdictBasis, Pick<AuditDecision, 'type' | 'orderId' | 'memberId'> {
   status: VerifyStatus
-  /** What has passed of it counts. */
-  hasPassed?: boolean
   /** What or whose it is; the sheets say so. */
   name: string
   /** Runs after each call, whether the verdict stands or not. */
