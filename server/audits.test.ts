@@ -141,11 +141,22 @@ test('a refused change leaves what had passed; refused once more that ends, and 
     await decide(false)
     for (const _ of [1, 2]) await decide(false, card.revision)
     expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
-    await decide(false)
+    const { revision } = record
+    for (const _ of [1, 2]) await decide(false, revision)
     expect(counts(record), type).toBe(false)
     await decide(true)
     expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
   }
+})
+
+test('nobody passes what he has written of an account; once another has, both can end it', async () => {
+  const { accounts } = server.world.qualifications
+  const account = accounts.records.find(isPassed)!
+  const decide = (by: Member, agree: boolean) =>
+    calls.send(by, ...verdict({ type: 'BANK', orderId: account.id, revision: account.revision } as AuditItem, agree))
+  accounts.save(platform, { ...account, bankNo: '400' }, account.id)
+  const decided = [await decide(platform, true), await decide(another, true), await decide(platform, false)]
+  expect(decided.map(({ code }) => code)).toEqual([500, 200, 200])
 })
 
 test("a refund and an appeal wait for the administrator of the seller's base too", async () => {

@@ -358,8 +358,13 @@ test('a merchant whose shop was closed ends what was paid, and asks for nothing 
   const { orderId } = orders
     .all()
     .find(({ workman: holder, status }) => holder?.member === merchant && status === Status.SERVICE_IN_PROGRESS)!
+  const isInvited = () => orders.all().some(order => orders.isOpenTo(order, merchant))
+  expect(isInvited()).toBe(true)
   const { id, revision = 0 } = shops.applied(merchant.id, 'merchant')!
   shops.decide(id, false, '售假', revision)
+  expect(isInvited()).toBe(false)
+  const named = { ...need, appointWorkman: String(merchant.roleIds.merchantId) }
+  expect(() => orders.publish(customer, named)).toThrow('已停止服务')
   const more = { orderId, offerPrice: '5000', remarks: '', feeList: [], time: tomorrow }
   expect(() => orders.proposeSecond(merchant, more)).toThrow('您已停止接单')
   orders.submitWork(merchant, { orderId, ...report })

@@ -353,17 +353,21 @@ test('sellers keep their own goods only, which buyers find once they have passed
   await ask(seller, 'POST', switchTo('puton'))
   expect((await search()).total).toBe(1)
 
-  // What was refused of its brand is not sold while that waits again.
-  const brand = brands.byId(form.brandId)
+  // What was refused of its brand is not sold while that waits again; once it has passed, only a change can be refused.
   const offered = async () => (await search()).total
-  brands.save(seller!, { ...brand, name: '黄桃人家' }, brand.id)
-  expect(await offered()).toBe(1)
-  brands.decide(brand.id, false, '商标已过期')
-  expect(await offered()).toBe(0)
-  brands.save(seller!, { ...brand, name: '黄桃之家' }, brand.id)
-  expect(await offered()).toBe(0)
-  brands.decide(brand.id, true)
-  expect(await offered()).toBe(1)
+  const kept = { proxy: 0, relBrandId: undefined, logo: '/logo.png', qualificationPic: '' } as const
+  const brand = brands.save(seller!, { ...kept, name: '黄桃人家' })
+  server.world.goods.byId(id).brandId = brand.id
+  for (const [agree, whileWaiting, decided] of [
+    [false, 1, 0],
+    [true, 0, 1],
+    [false, 1, 1],
+  ] as const) {
+    brands.save(seller!, { ...kept, name: '黄桃之家' }, brand.id)
+    expect(await offered()).toBe(whileWaiting)
+    brands.decide(brand.id, agree, '商标已过期')
+    expect(await offered()).toBe(decided)
+  }
 })
 
 test('buyers read a promise, a company and a brand as they have passed, their owner reads what waits', async () => {

@@ -17,7 +17,7 @@ import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
 import { isPassed, nextRevision, pictures, type Audited, type Kind } from './audits'
-import { createShelf, type Shelf } from './shelves'
+import { counts, createShelf, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isForPlatform, payeeRole, type Owned } from './roles'
@@ -160,8 +160,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     notice: 'BRAND',
     role: () => 'business',
     onChange(record) {
-      if (record.verifyStatus !== VerifyStatus.VERIFY_PENDING)
-        record.isBarred = record.verifyStatus === VerifyStatus.VERIFY_FAILED
+      if (record.verifyStatus !== VerifyStatus.VERIFY_PENDING) record.isBarred = !counts(record)
     },
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
     title: ({ name }) => name,

@@ -25,7 +25,7 @@ export const flowStep = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowSt
 type NewNeed = Partial<Omit<Need, 'site'>> &
   Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'> & { site?: Partial<Site> }
 
-export function createOrderRegister({ ids, workmen, oversight, ledger }: World) {
+export function createOrderRegister({ ids, workmen, services, oversight, ledger }: World) {
   const needs = new Map<number, Need>()
 
   function add({ site, ...given }: NewNeed): Need {
@@ -58,8 +58,9 @@ export function createOrderRegister({ ids, workmen, oversight, ledger }: World) 
   function isOpenTo(need: Need, member: Member) {
     if (!isOffered(need) || isPast(need) || need.member.id === member.id || need.hiddenFrom.has(member.id)) return false
     if (need.named.length) return !!namedIn(need, member)?.accepted
-    const { kinds, region } = workmen.doing(member, need.serveType)
-    return kinds.includes(need.serveType) && isSameCity(region, siteOf(need).regionCode)
+    const workman = workmen.doing(member, need.serveType)
+    const isNear = isSameCity(workman.region, siteOf(need).regionCode)
+    return services.isInBusiness(workman) && workman.kinds.includes(need.serveType) && isNear
   }
 
   /** Whether an administrator looks after one of the two sides. */

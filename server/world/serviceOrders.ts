@@ -99,6 +99,7 @@ export function createServiceOrders(world: World) {
         workman: workmen.byId(id),
         accepted: AppointmentReply.APPOINTMENT_OPEN,
       }))
+      if (!named.every(({ workman }) => services.isInBusiness(workman))) throw new Refused('该用户已停止服务')
       if (named.length > 5) throw new Refused('最多选择5人')
       if (named.some(({ workman }) => workman.member.id === member.id)) throw new Refused('不能指派自己')
       const regionCode = district(form.regionCode, '请选择所在区域')

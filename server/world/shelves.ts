@@ -8,7 +8,7 @@ import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import { now } from '../clock'
 import { Refused, checkRead, lookup, movedOn } from '../refused'
-import { isPassed, isSame, nextRevision, stateAfterSave, type AuditDesks, type Audited, type Kind } from './audits'
+import { isPassed, isSame, stateAfterSave, type AuditDesks, type Audited, type Kind } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
 import { centreOf, isForPlatform, type Owned } from './roles'
@@ -78,13 +78,16 @@ function auditOn<Data extends object>(
     checkRead(read, revision, happened)
     if (agree) kind.mayPass?.(decided)
     if (isEnding) dropChange(decided)
-    Object.assign(decided, verdict, { revision: nextRevision(decided) })
-    settle(decided)
+    Object.assign(decided, verdict, { revision: revision + 1 })
     tell(decided)
+    settle(decided)
   }
   /** Runs after each change of a record. */
   function settle(record: Audited & Data) {
-    if (isPassed(record)) former.delete(record)
+    if (isPassed(record)) {
+      former.delete(record)
+      delete record.writers
+    }
     kind.onChange?.(record)
   }
 
@@ -170,13 +173,12 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     const before = counts(old) ? asPassed(old) : undefined
     const isNew = (key: string) => data[key as keyof Data] !== before?.[key as keyof Data]
     const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
-    const written = { ...(!isPassed(old) && old.writers), ...Object.fromEntries(changed.map(key => [key, id])) }
+    const written = { ...old.writers, ...Object.fromEntries(changed.map(key => [key, id])) }
     return Object.fromEntries(Object.entries(written).filter(([key]) => isNew(key)))
   }
   /** What one administrator has changed only he or its owner changes on until it has passed: another has to pass it. */
   const isReserved = ({ id }: Member, record: Stored) =>
     id !== record.memberId &&
-    !isPassed(record) &&
     Object.values(record.writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
 
   return {
