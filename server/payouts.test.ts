@@ -231,6 +231,7 @@ test.each([
   play(scene, 'withdraws', 'settles 1900', 'finds transfer 0', ...after)
   expect(stands()).toEqual([0, 9_500])
   expect(world.deposits.balance(seller)).toBe(0)
+  expect(sumOf(world.ledger.earned(seller, 'business')), 'his own money is no sale').toBe(11_400)
   expect(world.refunds.all[0].end).toBe('SUCCESS')
 })
 

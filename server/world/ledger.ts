@@ -103,6 +103,9 @@ export function createLedger({ people }: World) {
   return {
     entries,
     of: (member: Member) => entries.filter(entry => entry.member === member),
+    /** What sales have brought somebody in a role, and refunds taken back: what he has paid for a debt is none of it. */
+    earned: (member: Member, role: RoleName) =>
+      entries.filter(entry => entry.member === member && entry.role === role && !entry.isForgiven),
     /** What is still to be paid out to a member; below 0 it is he who owes. */
     due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
     /** What can go on from there: not what is held. */

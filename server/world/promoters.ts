@@ -31,7 +31,7 @@ export interface ShowcaseEntry extends Favourite {
 
 export function createPromoters({ people, goods: shelf, orders, ledger }: World) {
   const all = () => people.members.filter(isPromoter)
-  const earnings = (promoter: Member) => ledger.of(promoter).filter(({ role }) => role === 'seller')
+  const earnings = (promoter: Member) => ledger.earned(promoter, 'seller')
   /** In cents, of all time or of one month. */
   const income = (promoter: Member, month = '') =>
     sumOf(earnings(promoter).filter(({ time }) => dayText(time).startsWith(month)))
