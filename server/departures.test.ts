@@ -334,6 +334,8 @@ test('who owes something for a role that has ended can pay it, and then leave', 
   const owes = expect.arrayContaining([expect.stringContaining('￥76.00退款欠款')])
   expect(departures.obstacles(workman)).toEqual(owes)
   await calls.refused(workman, 'POST', '/mall/bill/manual/deposit', { ...report, role: 'business' })
+  const told = ['workman', 'business'].map(role => calls.ask(workman, 'GET', `/mall/user/${role}/statistic`))
+  expect(await Promise.all(told), 'only where he can pay it').toMatchObject([{ debt: 76 }, { debt: 0 }])
   await calls.ask(workman, 'POST', '/mall/bill/manual/deposit', report)
   const [{ id: orderId }] = deposits.movements
   await calls.ask(admin, 'POST', '/mall/user/audit', { type: 'DEPOSIT_MANUAL', agree: 1, orderId })

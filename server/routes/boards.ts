@@ -117,7 +117,7 @@ function statistic(call: Call, role: RoleName): RoleStatistic {
       role === 'admin' ? type === 'PRODUCT_SERVE_PROMISE' : owner === role,
     ),
     deposits: world.deposits.balance(me, heldRole(me, role) ?? role) / 100,
-    debt: world.deposits.debt(me) / 100,
+    debt: world.deposits.payingRole(me, role) ? world.deposits.debt(me) / 100 : 0,
   }
 }
 
@@ -134,7 +134,7 @@ function userBoard(call: Call): StatisticGroup[] {
   function served(role: ServingRole) {
     const { needs } = trade(call, role)
     return [
-      money('服务收入', amountOf(world.ledger.of(me).filter(entry => entry.role === role))),
+      money('服务收入', amountOf(world.ledger.earned(me, role))),
       { title: '服务订单', value: needs.length },
       { title: '服务客户', value: world.serviceOrders.customersOf(me, role).length },
       way('服务订单统计', 'serverOrderStatistics', role),

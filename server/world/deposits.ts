@@ -122,6 +122,12 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
   const rolesOf = ({ id }: Member) => [
     ...new Set(shelf.records.flatMap(({ memberId, role }) => (memberId === id ? role : []))),
   ]
+  /** As what somebody can pay in: a role that he holds, or one in which he has sold, as long as he owes something. */
+  function payingRole(member: Member, named: string) {
+    const soldAs = debt(member) ? ledger.of(member).find(({ role }) => role === named)?.role : undefined
+    const role = heldRole(member, named) ?? soldAs
+    return role && isWorking(role) ? role : undefined
+  }
   const isReported = (waterNo: string) =>
     shelf.records.some(
       ({ transfer, verifyStatus }) => transfer?.waterNo === waterNo && verifyStatus !== VerifyStatus.VERIFY_FAILED,
@@ -173,19 +179,17 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     deduct,
     /** Reports a bank transfer; it counts once an administrator has found it. */
     topUp(member: Member, form: DepositTopUp) {
-      // Who owes something for sales in a role that has ended pays it in the same way.
-      const owed = debt(member)
-      const soldAs = owed ? ledger.of(member).find(({ role }) => role === form.role)?.role : undefined
-      const role = heldRole(member, form.role) ?? soldAs
-      if (!role || !isWorking(role)) throw new Refused('没有权限')
+      const role = payingRole(member, form.role)
+      if (!role) throw new Refused('没有权限')
       const amount = typedAmount(form.fee)
       const waterNo = String(form.waterNo ?? '').replace(/\s/g, '')
       const [time, proofPic] = [String(form.time ?? ''), String(form.proofPic ?? '')]
       if (!amount || !waterNo || !proofPic || !time) throw new Refused('请填写完整信息')
       if (isReported(waterNo)) throw new Refused('该流水号已提交过，请勿重复提交')
-      const transfer = { waterNo, time, proofPic, owed }
+      const transfer = { waterNo, time, proofPic, owed: debt(member) }
       return shelf.save(member, { role, feeUsed: DepositKind.DEPOSIT_OFFLINE, amount, transfer })
     },
+    payingRole,
     rolesOf,
     balance,
     debt,
