@@ -8,7 +8,7 @@ import { hasNewOwner, outdate, renew, topScreen, type Screen } from './core/stac
 import { toast } from './platform/prompts'
 import { isLoginPage, returnFromLogin } from './store/login'
 import { usePageStore } from './store/page'
-import { useUserStore } from './store/user'
+import { login, useUserStore } from './store/user'
 
 export function watchSession() {
   const user = useUserStore()
@@ -58,6 +58,12 @@ export function watchSession() {
     { flush: 'sync' },
   )
 
+  // Who has logged in, here or in another tab, has no use for a page of the login, however he comes to it.
+  watch(
+    () => (login() ? topScreen.value : undefined),
+    screen => isLoginPage(screen) && returnFromLogin(),
+  )
+
   // Who comes back to a page, or to a tab, learns by his counters whether others have done something meanwhile.
   watch(
     topScreen,
@@ -74,12 +80,8 @@ export function watchSession() {
   )
 
   // All tabs of a browser share one login.
-  const follow = () => {
-    user.follow()
-    if (user.token && isLoginPage(topScreen.value)) void returnFromLogin()
-  }
-  window.addEventListener('storage', ({ key }) => (!key || ['token', 'mark'].includes(key)) && follow())
+  window.addEventListener('storage', ({ key }) => (!key || ['token', 'mark'].includes(key)) && user.follow())
   // One that slept, or that the browser had put away, has missed what happened in others.
-  window.addEventListener('pageshow', ({ persisted }) => persisted && follow())
-  document.addEventListener('visibilitychange', () => hasNewOwner() && follow())
+  window.addEventListener('pageshow', ({ persisted }) => persisted && user.follow())
+  document.addEventListener('visibilitychange', () => hasNewOwner() && user.follow())
 }

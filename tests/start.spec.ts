@@ -174,6 +174,22 @@ test('a login leads back to what was being bought, and a declined one to where t
   expect(platform.log.findLast(({ path }) => path === '/mall/cart/add')?.body).toMatchObject({
     skuId: goods.skus[1].id,
   })
+  // The login still lies ahead in the browser's history.
+  await page.goForward()
+  await expect(page).toHaveURL(/goodsDetail/)
+})
+
+test('tabs that are opened together for the first time leave each other where they are', async ({ open, context }) => {
+  await context.clock.setFixedTime(new Date())
+  const page = await open('/packages/mall/hotProduct/hotProduct')
+  const second = await context.newPage()
+  // It doesn't see yet what the first has stored.
+  await second.addInitScript(() => localStorage.removeItem('mark'))
+  await second.goto(page.url())
+  await expect(top(second).getByRole('heading').first()).toBeVisible()
+  await setHidden(page, false)
+  await look(page)
+  await expect(page).toHaveURL(/hotProduct/)
 })
 
 const shopper = '13800000001'

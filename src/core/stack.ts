@@ -252,9 +252,9 @@ const travel = (distance: number) =>
 /**
  * Whose the entries of the browser's history are: each bears the mark that the browser keeps until a logout or another
  * member. One with another mark becomes 我的 before anything of it is read, whichever tab or start of the app has left it.
- * Without a mark it is a link.
+ * Without a mark it is a link. The first mark is the minute: tabs that are opened together agree on it.
  */
-const mark: string = storage.get('mark') || history.state?.mark || newId()
+const mark: string = storage.get('mark') || history.state?.mark || new Date().toISOString().slice(0, 16)
 storage.set('mark', mark)
 /** Another tab has seen a logout, or another member. */
 export const hasNewOwner = () => (storage.get('mark') || mark) !== mark

@@ -1,6 +1,6 @@
 /** The way into the login, and back to where it was asked for. */
 import { useNavigation } from '../core/navigation'
-import { closeScreens, depthOf, getCurrentPage, screens, whenSeen, type Screen } from '../core/stack'
+import { closeScreens, getCurrentPage, type Screen } from '../core/stack'
 import { toast } from '../platform/prompts'
 import { login } from './user'
 
@@ -17,16 +17,9 @@ export function useLoginFirst() {
   }
 }
 
-/** Closes the pages of the login, however many there are: the user is back where he was. */
-export async function returnFromLogin(): Promise<void> {
+/** Closes the pages of the login, however many lie on top: the user is back where he was. */
+export function returnFromLogin() {
   let open = 0
   while (isLoginPage(getCurrentPage(open + 1))) open++
-  if (open) {
-    await closeScreens(open)
-    // After a reload the stack has forgotten those that lay below.
-    return returnFromLogin()
-  }
-  // A user who has opened the agreement from the login may read on.
-  const covered = screens.value.findLast(screen => isLoginPage(screen) && depthOf(screen) >= 0)
-  if (covered) whenSeen(covered, returnFromLogin)
+  return closeScreens(open)
 }

@@ -74,14 +74,15 @@ const invitation = () => ({ shareCode: storage.get('shareCode') || undefined })
 
 const stored = <T>(key: string, fallback: T) => parseJson(storage.get(key), fallback)
 
+/** Who is logged in, or was until his login expired. What a visitor has chosen will be his who logs in. */
+const storedUser = () => stored<Partial<CurrentUser>>('userInfo', {})
+
 /** The login as the phone knows it. */
 function remembered() {
-  const info = stored<Partial<CurrentUser>>('userInfo', {})
+  const info = storedUser()
   // A token counts only as long as its user is stored too.
   const token = info.id ? storage.get('token') : ''
   return {
-    /** Who is logged in, or was until his login expired. What a visitor has chosen will be his who logs in. */
-    ownerId: info.id,
     token,
     userInfo: token ? info : {},
     userAddress: stored<UserAddress[]>('address', []),
@@ -132,7 +133,6 @@ export const useUserStore = defineStore('user', {
     },
     SET_USERINFO(info: CurrentUser) {
       this.userInfo = info
-      this.ownerId = info.id
       storage.set('userInfo', JSON.stringify(info))
     },
     SET_ADDRESS(addresses: UserAddress[]) {
@@ -251,8 +251,7 @@ export const useUserStore = defineStore('user', {
         return undefined
       }
       const next = { token: this.token, userInfo: withBadges(info) }
-      // A tab that slept has missed who logged in meanwhile.
-      const owner = this.ownerId ?? remembered().ownerId
+      const owner = storedUser().id
       if (owner && owner !== info.id) return beginAnew(next)
       this.SET_USERINFO(next.userInfo)
       this.SET_TOKEN(next.token)
