@@ -185,6 +185,8 @@ test.each([
   const { workmanId } = named[0].workman
   expect(await ask(customer, 'POST', '/mall/artisan/order/tenderWorkmanChoose', { orderId, workmanId })).toBe(2)
   expect(serviceOrders.byId(orderId).workman!.role).toBe('merchant')
+  if (end === '11')
+    expect(JSON.stringify(await ask(owner, 'GET', '/mall/artisan/task/doing'))).not.toContain('定制宴席')
 })
 
 test('nobody takes a step that is not his, nor one for which the order is not ready', async () => {

@@ -45,19 +45,21 @@ function ownNeeds(call: Call, done: boolean) {
     )
 }
 
+/** What a workman finds in the hall. What his shop is asked for and serves stands among its orders instead. */
 const open = (call: Call) => {
   call.need(...visitingRoles)
   const { serviceOrders } = call.world
-  // What his shop is asked for stands among its orders.
   const isForShop = (need: Need) => keepsShop(namedIn(need, call.me)?.workman.role)
   return serviceOrders.all().filter(need => serviceOrders.isOpenTo(need, call.me) && !isForShop(need))
 }
 const matching = (call: Call) => open(call).filter(need => !isAsked(need, call.me))
 const delivered = (call: Call) => open(call).filter(need => isAsked(need, call.me))
-const held = (call: Call, done: boolean) =>
-  call.world.serviceOrders
+const held = (call: Call, done: boolean) => {
+  const me = call.need(...visitingRoles)
+  return call.world.serviceOrders
     .all()
-    .filter(need => need.workman?.member === call.need(...visitingRoles) && isOver(need) === done)
+    .filter(need => need.workman?.member === me && !keepsShop(need.workman.role) && isOver(need) === done)
+}
 
 /** An order for somebody whom it concerns: its two sides, workmen who could take it, administrators. */
 function visible(call: Call, id = call.number('orderId') ?? 0) {
