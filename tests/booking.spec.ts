@@ -236,15 +236,22 @@ test('a bed is booked for a date that nobody else has, and one of it', async ({ 
   const { services, people, serviceOrders, bills } = platform.world
   const service = services
     .all()
-    .find(service => services.isOf(service, '酒店民宿') && service.booking?.configTimes && !service.workman.closedFor)!
-  const [{ skuId }] = service.skus
+    .find(
+      service =>
+        services.isOf(service, '酒店民宿') &&
+        service.booking?.configTimes &&
+        service.skus[1] &&
+        !service.workman.closedFor,
+    )!
+  const [{ skuId }, room] = service.skus
+  service.isCombination = 1
   const { serviceId } = service
   service.booking!.configDates = Array.from({ length: 31 }, (_, day) => day + 1).join()
   const [taken, wanted] = [1, 2].map(days => dayjs().add(days, 'day'))
   const other = people.byPhone('13800000002')!
   function order(day: dayjs.Dayjs) {
     const bookingTime = `${day.format('YYYY-MM-DD')},09:00`
-    const { bill } = serviceOrders.submit(other, { serviceId, skus: [{ skuId, quantity: 1 }], bookingTime })
+    const { bill } = serviceOrders.submit(other, { serviceId, skus: [{ skuId: room.skuId, quantity: 1 }], bookingTime })
     bills.pay(bill!.billOrderId, other)
   }
   order(taken)
@@ -252,6 +259,9 @@ test('a bed is booked for a date that nobody else has, and one of it', async ({ 
     `/packages/service/workerProductSkuDetail/workerProductSkuDetail?serviceId=${serviceId}&skuId=${skuId}`,
     shopper,
   )
+  await button(page, '全部').click()
+  await top(page).getByRole('checkbox', { name: room.skuData }).click()
+  await button(page, '确定').click()
   await top(page).getByText('请选择预约时间').click()
   await look(page)
   await page

@@ -1,7 +1,7 @@
 import { computed, inject, ref, type InjectionKey } from 'vue'
-import { serviceProductList, serviceShopIssaleable } from '../../api/services'
+import { isSelectTime, serviceProductList, serviceShopIssaleable } from '../../api/services'
 import { useNavigation, type ServiceBookingQuery } from '../../core/navigation'
-import { payload } from '../../core/outcome'
+import { adapt, payload, together } from '../../core/outcome'
 import { useQuery } from '../../core/page'
 import { usePagedList, type PagedList } from '../../core/pagedList'
 import { toast } from '../../platform/prompts'
@@ -10,6 +10,7 @@ import { storedRegion, type Area } from '../../store/position'
 import { noteService } from '../../store/seenServices'
 import type { SortType } from '../../types/goods'
 import { ServicePlace, type ServiceProduct } from '../../types/services'
+import { splitList } from '../../utils/text'
 
 /** What a small card shows of a service. */
 export type ServiceCard = Pick<
@@ -29,6 +30,12 @@ export const firstPrice = ({ skus }: Pick<ServiceProduct, 'skus'>) => skus?.[0]?
 
 /** Whoever is to be examined is named before the order. */
 export const isExamination = (service?: Pick<ServiceProduct, 'serveTypeCh'>) => service?.serveTypeCh === '体检'
+
+/** Whether a time is free for all SKUs that are ordered together, their ids joined by commas. */
+export function isTimeFree(serviceId: number, skuIds: string, bookingTime: string) {
+  const calls = splitList(skuIds).map(id => isSelectTime({ bookingTime, skuId: Number(id), serviceId }))
+  return payload(adapt(together(...calls), free => free.every(Boolean)))
+}
 
 export const placeNames = { [ServicePlace.inShop]: '到店', [ServicePlace.atCustomer]: '上门' }
 
