@@ -269,6 +269,14 @@ test('the payment channel goes on by itself once an administrator has begun a si
   vi.useRealTimers()
 })
 
+test('who applies for a role that he had by its card first tells where he is', async () => {
+  const { qualifications, applications } = server.world
+  qualifications.grant(member, 'seller')
+  const verdict = { type: 'ROLE_REGISTER', orderId: member.roleIds.sellerId, revision: 0, agree: 0, remarks: '刷单' }
+  expect(await send(account('09'), 'POST', '/mall/user/audit', verdict)).toMatchObject({ data: 1 })
+  expect(applications.status(member, 'seller').BASIC).toBe(0)
+})
+
 test('an application with a refused item reads as failed until that is mended', async () => {
   const applicant = account('21')
   const { experiences, experienceOf } = server.world.qualifications
