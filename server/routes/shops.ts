@@ -84,9 +84,9 @@ export function bestShops({ goods, reviews, shops }: World) {
     .map(({ shop }) => shop)
 }
 
-/** Buyers read the brands that have passed, each as it has; who keeps the shop reads all. */
+/** As their owner has put them. Buyers read those that have passed, each as it has; who keeps the shop reads all. */
 function brandsOf({ qualifications: { brands } }: World, { brandIds }: Shop, isKept: boolean) {
-  const carried = brands.records.filter(({ id }) => brandIds.includes(id))
+  const carried = brandIds.flatMap(id => brands.find(id) ?? [])
   return isKept ? carried : brands.passed(carried)
 }
 
