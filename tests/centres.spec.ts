@@ -178,6 +178,16 @@ const menus: Record<keyof typeof centres, Record<string, string>> = {
   },
 }
 
+test('a promoter finds his deposit as long as he has to give back a commission', async ({ open, page, platform }) => {
+  const { people, ledger, deposits } = platform.world
+  const [entry] = ledger.of(people.byPhone('13800000003')!)
+  deposits.movements.length = 0
+  ledger.entries.unshift({ ...entry, amount: -9_000_000, place: 'open' })
+  await open(centres.seller, '13800000003')
+  await top(page).getByText('我的保证金').click()
+  await expect(top(page).getByText('退款欠款')).toBeVisible()
+})
+
 /** The texts of the entries, without their counts. */
 const entries = (page: Page) =>
   top(page)

@@ -11,6 +11,8 @@ import { targets as to, type Target } from './targets'
 export interface CentreEntry extends Target {
   /** Who holds none of these roles does not see it. */
   holders?: RoleName[]
+  /** It stands here only while these figures of its role ask for it. */
+  isNeeded?: (statistic: RoleStatistic) => boolean
 }
 interface MenuGroup {
   title?: string
@@ -48,9 +50,12 @@ export const centermerchantmenu: CentreMenu = {
   ],
 }
 
+/** Who has to give back a commission that he has withdrawn pays it into his deposit. */
+const deposit: CentreEntry = { ...to.deposit, isNeeded: ({ debt }) => !!debt }
+
 export const centersellermenu: CentreMenu = {
   ask: userSellerStatistic,
-  groups: [{ columns: 4, look: 'icons', entries: [to.posts, to.rules, to.invoices, to.broadcasts] }],
+  groups: [{ columns: 4, look: 'icons', entries: [to.posts, to.rules, to.invoices, to.broadcasts, deposit] }],
 }
 
 export const centerbrandmenu: CentreMenu = {
