@@ -164,6 +164,33 @@ test('a visitor orders where the record of the shop never arrives, and finds his
   await expect(page.frameLocator('iframe').getByText('68.00')).toBeVisible()
 })
 
+test('a visitor on the same menu finds nothing of who has to log in again, and leaves him his cart', async ({
+  open,
+  platform,
+}) => {
+  const page = await open(shopPage, guest)
+  await dish(page, '番茄蛋花汤').getByRole('button', { name: '加入' }).click()
+  platform.faults.set('/mall/', { expire: true })
+  await page.evaluate(() => void (location.hash = '/packages/me/address/address'))
+  await expect(top(page).getByText('欢迎登录')).toBeVisible()
+  platform.faults.clear()
+  await page.evaluate(url => void (location.hash = url), shopPage)
+  await expect(sum(page)).toHaveText('￥0')
+  for (let pages = 0; pages < 3; pages++) await page.goBack()
+  await expect(sum(page)).toHaveText('￥9')
+  await look(page)
+  await button(page, '去结算').click()
+  await logIn(page, guest)
+
+  // What he notes at the till is kept in the cart of his menu.
+  await button(page, '去结算').click()
+  await top(page).getByPlaceholder('请备注').fill('少放盐')
+  await button(page, '返回').click()
+  await look(page)
+  await button(page, '去结算').click()
+  await expect(top(page).getByPlaceholder('请备注')).toHaveValue('少放盐')
+})
+
 test('a guest whose address lies in another city reads at once that nothing is brought there', async ({
   open,
   platform,

@@ -107,14 +107,14 @@ export class LocalCart {
 /** Each with the number of its open pages. */
 const open = new Memory<number, { cart: LocalCart; pages: number }>()
 
-/** The cart of a shop, one for its menu, however often that is open, and its order; it is empty after the last of these pages. */
+/** The cart of a shop, one for its menu, however often that is open, and its order; it goes with the last of these pages. */
 export function useLocalCart(shopId: number): LocalCart {
   const own = open.get(shopId) ?? { cart: reactive(new LocalCart()), pages: 0 }
   const { cart } = own
   own.pages++
   open.set(shopId, own)
   onUnmounted(() => {
-    if (!--own.pages) cart.empty()
+    if (!--own.pages) open.delete(shopId)
   })
   return cart
 }
