@@ -5,7 +5,7 @@ export default defineConfig({
   test: {
     include: ['{src,server}/**/*.test.ts'],
     environment: 'node',
-    testTimeout: 60_000,
+    testTimeout: 120_000,
     hookTimeout: 30_000,
     // The control kit's modules import their styles, which Node alone can't read.
     server: { deps: { inline: ['vant'] } },

@@ -1,6 +1,7 @@
 /** What administrators decide, and that they decide on what they have read. */
 import { beforeEach, expect, test } from 'vitest'
 import type { AuditItem, AuditType, UserOverview } from '../src/types/audit'
+import type { ManagedProduct, Product } from '../src/types/goods'
 import type { RoleRegistration } from '../src/types/onboarding'
 import type { PageResult } from '../src/types/request'
 import type { ShopInfo } from '../src/types/shops'
@@ -157,6 +158,34 @@ test('nobody passes what he has written of an account; once another has, both ca
   accounts.save(platform, { ...account, bankNo: '400' }, account.id)
   const decided = [await decide(platform, true), await decide(another, true), await decide(platform, false)]
   expect(decided.map(({ code }) => code)).toEqual([500, 200, 200])
+})
+
+test('goods whose change was refused sell on as they had passed, and their seller mends what he wrote', async () => {
+  const { people, goods, shops } = server.world
+  const [brand, buyer] = ['06', '01'].map(end => people.byPhone(`138000000${end}`)!)
+  const one = goods.records.find(one => goods.isSaleable(one) && shops.byId(one.shop.id).memberId === brand.id)!
+  const { id, name } = one
+  const read = (member: Member) => calls.ask<Product>(member, 'GET', `/mall/product/detail/${id}`)
+  const rename = async (productName: string) => {
+    const { category, brand: own, shop, labelIds, ...form } = await read(brand)
+    const ids = { categoryId: category.categoryId, brandId: own?.brandId, shopId: shop!.shopId, serviceIds: labelIds }
+    return calls.ask(brand, 'POST', '/mall/product/add', { ...form, ...ids, productName, skus: [] })
+  }
+  await rename('全网最低')
+  expect(await calls.refused(buyer, 'GET', `/mall/product/detail/${id}`)).toContain('暂停销售')
+  const [card] = await desk(platform, 'PRODUCT')
+  for (const _ of [1, 2]) await calls.ask(platform, ...verdict(card, false))
+  expect(await read(buyer)).toMatchObject({ productName: name, isSaleable: true })
+  expect(await read(brand)).toMatchObject({ productName: '全网最低', verifyStatus: 0, hasPassed: true })
+  const rows = `/mall/product/list?role=business&verifyStatus=0&keywords=`
+  const refused = await calls.ask<PageResult<ManagedProduct>>(brand, 'GET', rows)
+  expect(refused.list.find(row => row.id === id)).toMatchObject({ rejectDescribe: remarks, publishStatus: true })
+
+  await rename('新包装')
+  const [mended] = await desk(platform, 'PRODUCT')
+  await calls.ask(platform, ...verdict(mended, true))
+  for (const reader of [buyer, brand])
+    expect(await read(reader)).toMatchObject({ productName: '新包装', verifyStatus: 1 })
 })
 
 test("a refund and an appeal wait for the administrator of the seller's base too", async () => {

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Coupon } from '../src/types/coupons'
 import type { Comment } from '../src/types/comment'
-import { VerifyStatus } from '../src/types/options'
 import type { PageResult } from '../src/types/request'
 import type { ServiceOrder } from '../src/types/serviceOrders'
 import type {
@@ -236,20 +235,26 @@ test('a meal of which a dish is sold out before it is paid for ends, and its cou
   services.putOnSale(owner, dish('番茄蛋花汤').serviceId, true)
   expect((await usableCoupons())[0]).toEqual(coupon)
 
-  // A new text or phone number waits for its audit, or was refused: who has ordered before still gets his meal.
+  // A new text or phone number waits for its audit: who has ordered before still gets his meal.
   const before = [await place({}), await place({})]
   const { desks, shops } = server.world
   const [changed, shop] = [services.byId(lines[0].serviceId), shops.byId(562)]
-  const { waiting, verdict } = desks.get('SERVICE')!
   services.save(owner, { ...services.view(changed), description: '更辣' } as unknown as ServiceProductForm)
   shops.save(owner, { ...shop, tel: '400' }, shop.id)
-  expect(waiting().find(({ orderId }) => orderId === changed.id)!.hasPassed, 'it is off sale').toBe(false)
-  for (const { billOrderId } of before) {
-    expect(await refusal({})).toContain('已下架')
+  expect(await refusal({})).toContain('已下架')
+  for (const { billOrderId } of before)
     expect(await ask(guest, 'POST', billPage(billOrderId))).toMatchObject({ status: 'paid' })
-    if (changed.verifyStatus === VerifyStatus.VERIFY_PENDING) verdict!.decide(changed.id, false, '太辣')
-  }
-  changed.verifyStatus = VerifyStatus.VERIFY_PASSED
+  // Once that is refused it is sold as before, and its owner finds what he has to mend.
+  desks.get('SERVICE')!.verdict!.decide(changed.id, false, '太辣')
+  expect(services.view(changed)).toMatchObject({
+    publishStatus: true,
+    description: dish(changed.serviceName).description,
+  })
+  expect(services.view(changed, '', true)).toMatchObject({
+    description: '更辣',
+    rejectDescribe: '太辣',
+    hasPassed: true,
+  })
 
   // Whoever deletes a size or a dish sells it no more, either.
   const { serviceId, skus } = dish('番茄蛋花汤')

@@ -7,6 +7,7 @@ import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
 import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
+import { asWritten } from '../world/shelves'
 import { uploadRows } from '../world/uploads'
 import { tied } from './ties'
 
@@ -36,13 +37,14 @@ function activityDetail(call: Call): Activity {
   const activity = activities.byId(call.id())
   const isManaged = !!call.member && activities.of(call.member).includes(activity)
   if (!isManaged && !activities.isPassed(activity)) throw new Refused('这个活动还没有公开')
-  const goods = idList(activity.productIds).flatMap(id => call.world.goods.find(id) ?? [])
+  const written = isManaged ? asWritten(activity) : activity
+  const goods = idList(written.productIds).flatMap(id => call.world.goods.find(id) ?? [])
   // Who manages it looks at it for other reasons.
   if (!isManaged) activity.views++
   return {
-    ...activityRow(call, activity),
-    albumPicsUpload: uploadRows(activity.albumPics),
-    detailHtmlUpload: uploadRows(activity.detailHtml),
+    ...activityRow(call, written),
+    albumPicsUpload: uploadRows(written.albumPics),
+    detailHtmlUpload: uploadRows(written.detailHtml),
     pics: goods.map(({ pic }) => pic).join(','),
     ...(goods.length && {
       giftProduct: {
@@ -86,6 +88,7 @@ export const activityRoutes: Routes = {
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const activities = call.world.activities
       .of(call.me)
+      .map(asWritten)
       .filter(activity => verifyStatus === undefined || activity.verifyStatus === verifyStatus)
       .filter(activity => status === undefined || activity.onlineStatus === status)
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))

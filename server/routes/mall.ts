@@ -33,6 +33,8 @@ import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
 import { uploadRows } from '../world/uploads'
+import { isPassed } from '../world/audits'
+import { asWritten } from '../world/shelves'
 
 /** Costs and signs are the seller's own. */
 function productSku(
@@ -133,6 +135,8 @@ function visibleGoods(call: Call, id: number) {
 function product(call: Call): Product {
   const { world, member } = call
   const { goods, isOwn } = visibleGoods(call, world.goods.findBySign(call.path.id)?.id ?? call.id())
+  // Who keeps them mends what was refused.
+  const written = isOwn ? asWritten(goods) : goods
   if (member) world.visits.note(member.id, goods)
   // Who keeps them looks after them.
   if (!isOwn) {
@@ -143,21 +147,21 @@ function product(call: Call): Product {
   const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
   const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)
   const freight = freights.find(goods.freightId)
-  const brandName = world.goods.brandName(goods)
+  const brandName = world.goods.brandName(written)
   const address = member && usualAddress(member)
-  const [album, details] = [goods.album.join(), goods.details.join()]
+  const [album, details] = [written.album.join(), written.details.join()]
   return {
     productId: goods.id,
-    productName: goods.name,
-    description: goods.description,
+    productName: written.name,
+    description: written.description,
     keywords: goods.keywords,
-    pic: goods.pic,
-    category: { categoryId: goods.category.id, categoryName: goods.category.name },
-    ...(brandName && { brand: { brandId: goods.brandId!, brandName } }),
+    pic: written.pic,
+    category: { categoryId: written.category.id, categoryName: written.category.name },
+    ...(brandName && { brand: { brandId: written.brandId!, brandName } }),
     shop: {
-      shopId: goods.shop.id,
-      shopName: world.shops.shown(goods.shop).name,
-      adminId: world.shops.adminId(goods.shop),
+      shopId: written.shop.id,
+      shopName: world.shops.shown(written.shop).name,
+      adminId: world.shops.adminId(written.shop),
     },
     albumPics: album,
     detailHtml: details,
@@ -169,7 +173,8 @@ function product(call: Call): Product {
     labelIdsCh: JSON.stringify(labels.map(({ name, describe }) => ({ name, desc: describe }))),
     freights: freight ? [freightTemplate(call, freight)] : [],
     freightCh: freight?.name ?? '',
-    verifyStatus: goods.verifyStatus,
+    verifyStatus: written.verifyStatus,
+    hasPassed: isPassed(goods),
     skus: goods.skus.map(sku => productSku(sku, goods, isOwn)),
     favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
     isSaleable: world.goods.isSaleable(goods),

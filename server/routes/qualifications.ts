@@ -17,6 +17,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { texts } from '../shapes'
 import type { Audited } from '../world/audits'
+import { asWritten } from '../world/shelves'
 import type { Member } from '../world/people'
 import { dictNames, type AccountData, type BrandData, type CompanyData } from '../world/qualifications'
 import { asPerson, heldRole, payeeRole, type Owned } from '../world/roles'
@@ -46,7 +47,7 @@ export function visible<T extends Audited>(call: Call, { records, ownerOf }: Lis
 /** Narrows records by the audit state of the query; "ALL" or none for every state. */
 export function inState<T extends Audited>(call: Call, records: T[]) {
   const state = call.number('verifyStatus')
-  return state === undefined ? records : records.filter(record => record.verifyStatus === state)
+  return state === undefined ? records : records.filter(record => asWritten(record).verifyStatus === state)
 }
 
 export function verifyGroups(records: Audited[]): SelectOption<number>[] {

@@ -20,6 +20,7 @@ import { isAdministrator } from '../world/roles'
 import { isSameCity, kilometres, positionOf } from '../world/places'
 import { placeOf, type Service } from '../world/services'
 import { offeringRoles } from '../world/workmen'
+import { asWritten } from '../world/shelves'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -235,14 +236,14 @@ export const serviceRoutes: Routes = {
       .filter(
         service =>
           (isOwn(service) || (!isServing(role) && call.oversees(service.workman))) &&
-          (verifyStatus === undefined || service.verifyStatus === verifyStatus) &&
+          (verifyStatus === undefined || asWritten(service).verifyStatus === verifyStatus) &&
           (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
           matches(call.text('keywords'), service.serviceName),
       )
       .sort((one, other) => sorts.NEW(one, other, ''))
     return call.pageOf(rows, service => ({
-      ...world.services.view(service),
+      ...world.services.view(service, '', true),
       checked: ticked.has(service.serviceId),
     }))
   },

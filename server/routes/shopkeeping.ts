@@ -8,10 +8,12 @@ import { idList, textList } from '../lists'
 import { Refused, chosen, without } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
+import { isPassed } from '../world/audits'
 import type { Goods } from '../world/goods'
 import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
+import { asWritten } from '../world/shelves'
 import type { ShopKey } from '../world/shops'
 import { categoryNode, freightTemplate } from './mall'
 import { inState, visible } from './qualifications'
@@ -34,7 +36,7 @@ function managedGoods(call: Call) {
 }
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
-  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goods
+  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = asWritten(goods)
   const shop = call.world.shops.shown(goods.shop)
   return {
     id,
@@ -49,6 +51,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
     shopName: shop.name,
     shopPhoto: shop.photo,
     verifyStatus,
+    hasPassed: isPassed(goods),
     rejectDescribe,
     publishStatus: call.world.goods.isSaleable(goods),
     pubStatus: goods.isPublic,
@@ -103,8 +106,9 @@ function saveProduct(call: Call) {
     views: 0,
     lowestDays: 0,
   })
-  const saved = world.goods.save(me, { ...(old ?? fresh()), ...written }, old?.id)
-  saved.memberId = shop.memberId
+  // Goods go with their shop to whom it belongs.
+  const data = { ...(old ?? fresh()), ...written, memberId: shop.memberId }
+  const saved = world.goods.save(me, data, old?.id)
   world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, idList(form.serviceIds))
   return saved.id
 }

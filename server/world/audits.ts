@@ -89,7 +89,7 @@ export interface Kind<Data> {
   alwaysWaits?: (data: Data, editor: Member) => boolean
   /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
   takesTwo?: boolean
-  /** It is sold only as it stands: a change takes it off sale until that has passed, also where it was refused. */
+  /** It is sold as it stands: a change takes it off sale until that is decided. */
   isPausedByChange?: boolean
   /** Its owner has sent another one in place of one that was refused. Unless told, he changes that one itself. */
   isReplaced?: (record: Audited & Data) => boolean

@@ -6,13 +6,13 @@ import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import type { Audited } from './audits'
+import { isPassed, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { asPassed, counts, createShelf } from './shelves'
+import { asPassed, asWritten, counts, createShelf } from './shelves'
 import { roomKinds } from './serveTypes'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
@@ -160,25 +160,27 @@ export function createServices({
 
   /** As it looks from a district, to others or to who keeps it. */
   function view(service: Service, district = '', isKept = false): ServiceProduct {
-    const { workman, sales, createTime: _, shelf: __, place: ___, ...fields } = service
-    const place = isKept ? service.place : placeOf(service)
+    const written = isKept ? asWritten(service) : service
+    const { workman, sales, createTime: _, shelf: __, place: ___, ...fields } = written
+    const place = isKept ? written.place : placeOf(service)
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const key = promisesKey(service.serviceId)
     const shop = menuShopOf(service)
     return {
       ...fields,
+      hasPassed: isPassed(service),
       address: place.address,
       lal: place.lal ?? '',
-      serveTypeCh: kinds.get(service.serveTypeId)?.serveTypeName ?? '',
+      serveTypeCh: kinds.get(written.serveTypeId)?.serveTypeName ?? '',
       serviceIds: (promisesOf.get(key) ?? []).join(','),
       serviceIdsCh: JSON.stringify(
         promised(key, isKept).map((promise): ServicePromise => ({ name: promise.name, desc: promise.describe })),
       ),
-      pic: service.albumPics.split(',')[0],
+      pic: written.albumPics.split(',')[0],
       publishStatus: isPublic(service),
-      albumPicsUpload: uploadRows(service.albumPics),
-      detailHtmlUpload: uploadRows(service.detailHtml),
+      albumPicsUpload: uploadRows(written.albumPics),
+      detailHtmlUpload: uploadRows(written.detailHtml),
       workmanId,
       sellerId: member.roleIds.sellerId,
       isSeller: isPromoter(member),

@@ -26,6 +26,12 @@ export const verdictBasis = (record: Audited): VerdictBasis => ({
   hasPassed: counts(record),
 })
 
+/** What was refused of records that are sold as they stand: these go on as they had passed. */
+const refused = new WeakMap<object, object>()
+/** A record as its owner reads it, with the change that was refused: he mends that. */
+export const asWritten = <Record extends object>(record: Record): Record =>
+  refused.has(record) ? { ...record, ...refused.get(record) } : record
+
 /**
  * Has others read a record as it stands until what is changed in it now has passed. Meanwhile it counts, unless a verdict
  * has ended it.
@@ -44,6 +50,14 @@ function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored
 export function dropChange(record: object) {
   Object.assign(record, former.get(record))
   former.set(record, {})
+}
+/** The same, and keeps for its owner what he has written. */
+function setChangeAside(record: Audited) {
+  const { revision } = record
+  const changed = Object.keys(former.get(record)!) as (keyof Audited)[]
+  refused.set(record, Object.fromEntries(changed.map(key => [key, record[key]])))
+  dropChange(record)
+  Object.assign(record, { revision })
 }
 
 /**
@@ -70,7 +84,7 @@ function auditOn<Data extends object>(
     const isEnding = !agree && !isWaiting && counts(decided)
     // Sent again after a lost answer it counts once; who has read what the first one led to can mean another one.
     const meant = read === undefined ? revision - 1 : Number(read)
-    if (isSame(verdict, decided) && (meant === revision - 1 || (meant === revision && !isEnding))) return
+    if (isSame(verdict, asWritten(decided)) && (meant === revision - 1 || (meant === revision && !isEnding))) return
     // Only who has seen that a record is decided already can decide otherwise.
     const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
     const happened = `该${kind.name}${isWaiting ? '已修改' : '已审批'}，请刷新后查看`
@@ -80,6 +94,7 @@ function auditOn<Data extends object>(
     if (isEnding) dropChange(decided)
     Object.assign(decided, verdict, { revision: revision + 1 })
     tell(decided)
+    if (!agree && kind.isPausedByChange && counts(decided)) setChangeAside(decided)
     settle(decided)
   }
   /** Runs after each change of a record. */
@@ -113,7 +128,7 @@ function auditOn<Data extends object>(
       decided,
       subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
-      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : decided.verifyStatus),
+      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : asWritten(decided).verifyStatus),
     )
   }
   /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
@@ -137,7 +152,6 @@ function auditOn<Data extends object>(
           writers: record.writers,
           createTime: record.createTime,
           ...verdictBasis(record),
-          ...(kind.isPausedByChange && { hasPassed: false }),
           url: kind.url(record),
           values: kind.values(record),
         })),
@@ -199,7 +213,10 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
       const state = { ...stateAfterSave(member, old), createTime: now(), writers }
       if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
-      if (old) keepPassed(old, data, state)
+      if (old) {
+        keepPassed(old, data, state)
+        refused.delete(old)
+      }
       const record = old
         ? change(old, { ...data, ...state }, member)
         : { id: ids.next(), memberId: member.id, ...state, ...data }

@@ -136,6 +136,8 @@ export interface Product {
   freights: FreightTemplate[]
   freightCh: string
   verifyStatus: VerifyStatus
+  /** It is sold as it had passed, though a change of it may have been refused. */
+  hasPassed?: boolean
   skus: ProductSku[]
   favoriteStatus: boolean
   isSaleable: boolean
@@ -179,6 +181,8 @@ export interface ManagedProduct {
   shopName: string
   shopPhoto: string
   verifyStatus: VerifyStatus
+  /** It is sold as it had passed, though a change of it may have been refused. */
+  hasPassed?: boolean
   rejectDescribe: string
   /** On sale. */
   publishStatus: boolean

@@ -104,6 +104,8 @@ export interface ServiceProduct {
   detailHtmlUpload: string
   skus: ServiceSku[]
   verifyStatus: VerifyStatus
+  /** It is sold as it had passed, though a change of it may have been refused. */
+  hasPassed?: boolean
   rejectDescribe: string
   publishStatus: boolean
   workmanId: number
