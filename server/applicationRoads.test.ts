@@ -9,6 +9,7 @@ import { UserType } from '../src/types/user'
 import { ask, walkAllRoads, type Move } from './roads'
 import { createWorld, type World } from './world'
 import type { Member } from './world/people'
+import { counts } from './world/shelves'
 
 const sides = ['applicant', 'one', 'two'] as const
 type Side = (typeof sides)[number]
@@ -62,11 +63,15 @@ const saveAccount: Step = (scene, by) => {
 const decide =
   (type: keyof ReturnType<typeof papersOf>, agree: 0 | 1): Step =>
   (scene, by) => {
-    const { id, revision = 0 } = papersOf(scene)[type] ?? {}
+    const record = papersOf(scene)[type]
+    const { id, revision = 0, verifyStatus } = record ?? {}
+    const hadPassed = !!record && counts(record)
     // Who has the role by his card has no application for it.
     const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
     if (type === 'ROLE_REGISTER') scene.isRefused = !agree
+    const goesOn = !!agree || (hadPassed && verifyStatus === VerifyStatus.VERIFY_PENDING)
+    if (record && counts(record) !== goesOn) throw new Error('a refusal has ended too little or too much')
   }
 const charge =
   (depositType: string): Step =>
