@@ -13,7 +13,6 @@ import { dayText, yuan } from '../format'
 import { sum } from '../sums'
 import { appealableUntil, isUndecided } from './afterSales'
 import { nextRevision } from './audits'
-import { sumOf } from './ledger'
 import { afterSaleOf, returnableUntil, type Order, type OrderLine } from './orderSteps'
 import type { World } from './parts'
 import type { Member } from './people'
@@ -114,7 +113,7 @@ export function createDepartures({
         ({ memberId, verifyStatus }) => memberId === member.id && verifyStatus === VerifyStatus.VERIFY_PENDING,
       )
       // Sales that aren't posted out yet pay no debt: he reads both.
-      const earned = ledger.due(member) - Math.min(0, sumOf(ledger.in('open', member)))
+      const earned = ledger.due(member) + ledger.owed(member)
       const debt = deposits.debt(member)
       // A deposit that he has not paid is no debt: the role for which it was asked ends too.
       const fees = deposits.fees.filter(

@@ -10,7 +10,6 @@ import { sum } from '../sums'
 import { isPassed, type Audited } from './audits'
 import { createShelf, type Shelf } from './shelves'
 import type { Bill } from './bills'
-import { sumOf } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
 import { heldRole, isForPlatform, isWorking, namedPersona } from './roles'
@@ -88,12 +87,8 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
       ),
       ({ amount }) => amount,
     )
-  /**
-   * What refunds of past sales have left a member owing, beyond what he has deposited and could withdraw; in cents. Sales
-   * that aren't posted out yet don't lessen it.
-   */
-  const debt = (member: Member, deposited = balance(member)) =>
-    Math.max(0, -sumOf(ledger.in('open', member)) - deposited)
+  /** What refunds of past sales have left a member owing, beyond what he has deposited; in cents. */
+  const debt = (member: Member, deposited = balance(member)) => Math.max(0, ledger.owed(member) - deposited)
   /** Pays out of a member's deposits, first from one role, then from the others. */
   function deduct(member: Member, first: RoleName, amount: number, refundNo?: string) {
     let left = amount

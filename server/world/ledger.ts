@@ -106,8 +106,10 @@ export function createLedger({ people }: World) {
     /** What sales have brought somebody in a role, and refunds taken back: what he has paid for a debt is none of it. */
     earned: (member: Member, role: RoleName) =>
       entries.filter(entry => entry.member === member && entry.role === role && !entry.isForgiven),
-    /** What is still to be paid out to a member; below 0 it is he who owes. */
+    /** What is still to be paid out to a member, less what he owes. */
     due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
+    /** What refunds cost a member beyond what he can withdraw; sales that aren't posted out yet pay none of it. */
+    owed: (member: Member) => Math.max(0, -sumOf(inPlace('open', member))),
     /** What can go on from there: not what is held. */
     in: inPlace,
     isHeld,
