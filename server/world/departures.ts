@@ -20,7 +20,7 @@ import { idInRole } from './roles'
 import { canBeAppealed, changeTime } from './serviceOrderRecords'
 import { dropChange } from './shelves'
 import { shopEnded } from './shops'
-import { stopped } from './workmen'
+import { workmanStopped } from './workmen'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE } = MallOrderStatus
 
@@ -74,7 +74,7 @@ export function createDepartures({
 
   people.uponLoss((member, role) => {
     if (sellsGoods(role)) endUnpaid(soldBy(member), `${shopEnded}，订单已取消`)
-    serviceOrders.releaseWorkman(member, stopped, role)
+    serviceOrders.releaseWorkman(member, workmanStopped, role)
   })
   shops.uponClosing(({ id, memberId, role }) => {
     const placed = orders.all.filter(({ shop }) => shop.id === id)

@@ -19,7 +19,7 @@ import type { OrderPayments } from './serviceOrderPayments'
 import { canBeAppealed, refundableFees, type Need, type Refund } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
-import { stopped } from './workmen'
+import { workmanStopped } from './workmen'
 
 const { AFTERSALE_REVIEWING, AFTERSALE_DONE, AFTERSALE_REFUSED, AFTERSALE_APPEALING, AFTERSALE_APPEAL_DONE } =
   AfterSaleStatus
@@ -43,7 +43,7 @@ export function createServiceRefunds(
     const last = need.fees.at(-1)!
     if (isServed && isToCome && last.refundTime && !first.includes(last)) {
       need.status = Status.SERVICE_SECOND_PROPOSED
-      if (!services.isInBusiness(need.workman!)) dropProposal(need, stopped)
+      if (!services.isInBusiness(need.workman!)) dropProposal(need, workmanStopped)
     } else if (need.fees.every(fee => fee.refundTime)) end(need, '已同意退回全部费用')
   }
   const feeOf = ({ fees }: Need, id: unknown) =>

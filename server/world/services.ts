@@ -127,17 +127,17 @@ export function createServices({
     isSoldAsItIs(service) &&
     service.skus.length > 0
 
-  /** A verdict has closed his shop, or none has opened it yet. */
-  function isShopClosed(workman: WorkmanRecord) {
+  /** Whoever keeps a shop sells nothing before that has passed, nor after a verdict has ended it. */
+  function maySell(workman: WorkmanRecord) {
     const shop = shopIn(workman)
-    return !!shop && !counts(shop)
+    return !shop || shops.hasPassed(shop)
   }
   /** What keeps a service from customers, whatever its owner wants. */
   function obstacle(service: Service) {
     const { verifyStatus, workman } = service
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
-    if (isShopClosed(workman)) return '店铺审核通过后才能上架'
+    if (!maySell(workman)) return '店铺审核通过后才能上架'
     return serves(workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
@@ -145,7 +145,7 @@ export function createServices({
    * Taken off by its owner, or gone with his shop. While a change waits for a verdict, or was refused, who has ordered
    * before gets what he ordered.
    */
-  const isWithdrawn = (service: Service) => !service.publishStatus || !counts(service) || isShopClosed(service.workman)
+  const isWithdrawn = (service: Service) => !service.publishStatus || !counts(service) || !maySell(service.workman)
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
@@ -207,7 +207,7 @@ export function createServices({
     isPublic,
     isWithdrawn,
     /** Whether somebody sells at all: he still has the role in which he is known, and his shop where he keeps one. */
-    isInBusiness: (workman: WorkmanRecord) => serves(workman) && !isShopClosed(workman),
+    isInBusiness: (workman: WorkmanRecord) => serves(workman) && maySell(workman),
     shopOf,
     isShelved,
     isOnMenu,

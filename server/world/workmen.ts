@@ -39,7 +39,7 @@ export const offeringRoles: RoleName[] = [...new Set([...visitingRoles, ...servi
 /** Whether somebody still has the role in which he is known. */
 export const serves = ({ member, role }: WorkmanRecord) => member.roles.includes(role)
 /** What customers read of who has lost it: he ends what they have paid for, and sells nothing new. */
-export const stopped = '师傅已停止接单'
+export const workmanStopped = '师傅已停止接单'
 
 export function createWorkmen({ people, regions, follows, types }: World) {
   const records = new Map<string, WorkmanRecord>()
