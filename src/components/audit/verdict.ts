@@ -35,10 +35,10 @@ export function useVerdict() {
   const { busy, run } = useBusy()
 
   async function send(
-    { name: _, status: __, hasPassed: ___, after, ...subject }: Subject,
+    { type, orderId, memberId, revision, after }: Subject,
     verdict: Pick<AuditDecision, 'agree' | 'remarks'>,
   ) {
-    const call = () => answer(userAudit({ ...subject, ...verdict }))
+    const call = () => answer(userAudit({ type, orderId, memberId, revision, ...verdict }))
     // Sent twice, a verdict counts once: so a lost answer is asked for again.
     const reply = (await call()) ?? (await call())
     const stands = Number(reply) > 0
