@@ -30,7 +30,8 @@ export function createApplications({ qualifications, shops, contracts, school, d
     paper ? shown(paper).verifyStatus : 0
   const hasShop = (member: Member, role: RoleName) => standing(shops, shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
-    // Also after a refusal: as long as this is not filled in, all others are locked. Who had the role by a card told nothing.
+    // Also after a refusal: as long as this is not filled in, all others are locked.
+    // Who has had the role by its card alone has not said yet where he is.
     BASIC: (member, role) => !!qualifications.registration(member.id, role)?.region,
     REAL: member => standing(identities, qualifications.identityOf(member.id)),
     SHOP: hasShop,

@@ -90,13 +90,13 @@ export function createLedger({ people }: World) {
       })
   }
 
-  /** What has cleared a debt is none of a buyer's money. */
-  const isHere = ({ place, isForgiven }: Entry) => !isForgiven && (place === 'waiting' || place === 'open')
+  /** The buyer's money, as long as it isn't on its way out: what has cleared a debt is none of his. */
+  const isHoldable = ({ place, isForgiven }: Entry) => !isForgiven && (place === 'waiting' || place === 'open')
   /** Of a freight some may have gone back already: what somebody owes for that is not held, unless it comes out of the rest. */
   const isHeld = (entry: Entry) =>
-    isHere(entry) &&
+    isHoldable(entry) &&
     held.has(entry.itemId) &&
-    sumOf(entries.filter(other => other.itemId === entry.itemId && isHere(other))) > 0
+    sumOf(entries.filter(other => other.itemId === entry.itemId && isHoldable(other))) > 0
   const inPlace = (place: Place, member?: Member) =>
     entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld(entry))
 

@@ -49,6 +49,7 @@ function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored
 /** Drops what was changed in a record and has not passed. */
 export function dropChange(record: object) {
   Object.assign(record, former.get(record))
+  // It has passed once: what is changed from now on is told apart from that.
   former.set(record, {})
 }
 /** The same, and keeps for its owner what he has written. */
