@@ -51,7 +51,7 @@ const walletTabs: Record<CouponFilter, (held: HeldCoupon) => boolean> = {
 }
 
 /** Whether a part of a scope holds something; where nothing is chosen, it holds all. */
-export const isAmong = (chosen = 'All', id?: number) => /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
+const isAmong = (chosen = 'All', id?: number) => /^(All)?$/.test(chosen) || chosen.split(',').includes(`${id}`)
 /**
  * A shop's coupon is good in its owner's shops only, and a brand's for no meals of his; one that names goods or services
  * leaves out the other kind.

@@ -84,7 +84,7 @@ interface Delivery {
   order: Order
   lineIds: number[]
 }
-export interface Booking {
+interface Booking {
   service: Service
   lines: OrderedLine[]
 }

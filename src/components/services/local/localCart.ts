@@ -10,7 +10,7 @@ import { cents } from '../../../utils/money'
 
 type Dish = Pick<ServiceProduct, 'serviceId' | 'serviceName' | 'nickname' | 'pic' | 'publishStatus' | 'skus'>
 
-export interface LocalCartLine extends Omit<Dish, 'skus'> {
+interface LocalCartLine extends Omit<Dish, 'skus'> {
   /** Holds the chosen one. */
   selectSku: ServiceSku[]
   quantity: number
