@@ -5,7 +5,7 @@ import { Refused } from '../refused'
 import { matches } from '../search'
 import type { Attribute } from './attributeSets'
 import type { Audited } from './audits'
-import { createShelf } from './shelves'
+import { createShelf, isBarred } from './shelves'
 import type { Member } from './people'
 import type { ShopKey } from './shops'
 import type { World } from './parts'
@@ -142,7 +142,7 @@ export function createGoods({
     if (!shops.hasPassed(shop)) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
     const brand = brandOf(brandId)
-    if (brand?.isBarred)
+    if (brand && isBarred(brand))
       return brand.verifyStatus === VerifyStatus.VERIFY_PENDING
         ? '品牌审核中，通过后恢复销售'
         : '品牌未通过审核，请修改品牌后重新提交'

@@ -17,7 +17,7 @@ import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
 import { isPassed, nextRevision, pictures, type Audited, type Kind } from './audits'
-import { counts, createShelf, type Shelf } from './shelves'
+import { createShelf, isBarred, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isForPlatform, payeeRole, type Owned } from './roles'
@@ -28,16 +28,12 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
-  /** A verdict has refused it, and none has let it pass since. */
-  isBarred?: boolean
-  /** The same, of a role that was held: it is not asked for again until its owner says so. */
+  /** A verdict has taken the role, and none has given it back: it is not asked for again until its owner says so. */
   isTaken?: boolean
 }
 export type Registration = Audited & RegistrationData
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
 export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
-/** Once refused, a brand bars its goods from sale until it passes, also while it waits again. */
-type BrandRecord = BrandData & { isBarred?: boolean }
 export type CompanyData = Omit<
   Company,
   'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
@@ -81,7 +77,6 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       const hasPassed = isPassed(record)
       record.step = hasPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      record.isBarred = !hasPassed
       record.isTaken = !hasPassed && (record.isTaken || member.roles.includes(record.role))
       if (!hasPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
@@ -154,14 +149,11 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
         图片: pictures(record.qualificationPic, record.bankPic),
       }),
   })
-  const brands = shelf<BrandRecord>({
+  const brands = shelf<BrandData>({
     type: 'BRAND',
     name: '品牌',
     notice: 'BRAND',
     role: () => 'business',
-    onChange(record) {
-      if (record.verifyStatus !== VerifyStatus.VERIFY_PENDING) record.isBarred = !counts(record)
-    },
     url: record => page('addBrand/addBrand', record, { brandId: record.id }),
     title: ({ name }) => name,
     values: record =>
@@ -296,8 +288,8 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     isCurrent,
     /** Somebody was turned down for a role, or has lost it, and no verdict has given it to him since. */
     isBarred({ id }: Member, role: RoleName) {
-      const { isBarred, step } = registration(id, role) ?? {}
-      return !!isBarred || step === ApplyFlowStep.STEP_DISABLED
+      const applied = registration(id, role)
+      return !!applied && (isBarred(applied) || applied.step === ApplyFlowStep.STEP_DISABLED)
     },
     /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {

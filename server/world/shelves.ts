@@ -20,6 +20,9 @@ export const asPassed = <Record extends object>(record: Record): Record =>
   former.has(record) ? { ...record, ...former.get(record) } : record
 /** Whether some of a record counts: it has passed, and no verdict has ended it since. */
 export const counts = (record: Audited) => isPassed(asPassed(record))
+/** Those of which a verdict has left nothing that counts; so they stay while they wait again, until one lets them pass. */
+const barred = new WeakSet<object>()
+export const isBarred = (record: object) => barred.has(record)
 /** What an administrator has to know of a record before his verdict. */
 export const verdictBasis = (record: Audited): VerdictBasis => ({
   revision: record.revision ?? 0,
@@ -104,6 +107,8 @@ function auditOn<Data extends object>(
       former.delete(record)
       delete record.writers
     }
+    if (counts(record)) barred.delete(record)
+    else if (record.verifyStatus === VerifyStatus.VERIFY_FAILED) barred.add(record)
     kind.onChange?.(record)
   }
 
