@@ -52,3 +52,6 @@ export function decode(text: string) {
     return text
   }
 }
+
+/** Keeps each day, such as 2026-03-08, on one line: a browser would break it at its hyphens. */
+export const wholeDates = (text: string) => text.replace(/(\d)-(?=\d)/g, '$1-\u2060')
