@@ -56,7 +56,13 @@ test('an activity passes, runs and ends; only then and there it is changed, star
   for (const kind of ['ENROLL', 'ORDER']) expect(await calls.refused(...send(first, kind))).toContain('不能报名')
   expect([await isListedIn('310104'), await isListedIn('430102')]).toEqual([true, false])
   await calls.refused(...turn(brand, 'puton', id))
+  // A refused change is his to mend until it starts.
+  const own = [regional, 'GET', `/mall/service/enroll/detail/${id}`] as const
+  await calls.ask(...publish(regional, { serviceId: id, serviceName: '茶话会' }))
+  desks.get('ENROLL')!.verdict!.decide(id, false, '离题')
+  expect(await calls.ask(...own)).toMatchObject({ serviceName: '茶话会', rejectDescribe: '离题', hasPassed: true })
   await calls.ask(...turn(regional, 'puton', id))
+  expect(await calls.ask(...own)).toMatchObject({ serviceName: '读书会', rejectDescribe: '' })
   expect(await calls.refused(...publish(regional, { serviceId: id }))).toContain('不能修改')
 
   await calls.ask(...send(first))

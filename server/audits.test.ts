@@ -2,6 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { AuditItem, AuditType, UserOverview } from '../src/types/audit'
 import type { ManagedProduct, Product } from '../src/types/goods'
+import type { ActionRow } from '../src/types/messages'
 import type { RoleRegistration } from '../src/types/onboarding'
 import type { PageResult } from '../src/types/request'
 import type { ShopInfo } from '../src/types/shops'
@@ -171,15 +172,26 @@ test('goods whose change was refused sell on as they had passed, and their selle
     const ids = { categoryId: category.categoryId, brandId: own?.brandId, shopId: shop!.shopId, serviceIds: labelIds }
     return calls.ask(brand, 'POST', '/mall/product/add', { ...form, ...ids, productName, skus: [] })
   }
+  await calls.ask(buyer, 'POST', `/mall/product/favorite/${id}`)
   await rename('全网最低')
   expect(await calls.refused(buyer, 'GET', `/mall/product/detail/${id}`)).toContain('暂停销售')
+  const seen = await calls.ask<PageResult<ActionRow>>(
+    buyer,
+    'GET',
+    '/mall/user/vfs/actions?actionType=FAVORITE&pageSize=200',
+  )
+  expect(seen.list.find(row => row.productId === id)).toMatchObject({ productName: name })
   const [card] = await desk(platform, 'PRODUCT')
   for (const _ of [1, 2]) await calls.ask(platform, ...verdict(card, false))
   expect(await read(buyer)).toMatchObject({ productName: name, isSaleable: true })
-  expect(await read(brand)).toMatchObject({ productName: '全网最低', verifyStatus: 0, hasPassed: true })
-  const rows = `/mall/product/list?role=business&verifyStatus=0&keywords=`
+  const refusal = { verifyStatus: 0, rejectDescribe: remarks, hasPassed: true }
+  expect(await read(brand)).toMatchObject({ productName: '全网最低', ...refusal })
+  const rows = `/mall/product/list?role=business&verifyStatus=0&keywords=全网最低`
   const refused = await calls.ask<PageResult<ManagedProduct>>(brand, 'GET', rows)
-  expect(refused.list.find(row => row.id === id)).toMatchObject({ rejectDescribe: remarks, publishStatus: true })
+  expect(refused.list).toMatchObject([{ id, ...refusal, publishStatus: true }])
+  const offered = `/mall/product/list?pageSize=200&keywords=${encodeURIComponent(name)}`
+  const choice = await calls.ask<PageResult<ManagedProduct>>(buyer, 'GET', offered)
+  expect(choice.list.find(row => row.id === id)).toMatchObject({ name, verifyStatus: 1, rejectDescribe: '' })
 
   await rename('新包装')
   const [mended] = await desk(platform, 'PRODUCT')
@@ -249,7 +261,7 @@ test('who waits hears that an administrator has let his record pass by saving it
   for (const _ of [1, 2])
     await calls.ask(platform, 'POST', '/mall/user/add/company', { ...company, qualiId: company.id })
   const told = notices.platformOf(brand.id).filter(({ relId }) => relId === company.id)
-  expect(told.map(({ content }) => content)).toEqual([`您提交的公司信息「${company.qualiName}」已通过审核`])
+  expect(told.map(({ content }) => content)).toEqual([`您的公司信息「${company.qualiName}」已通过审核`])
 
   const transfer = (waterNo: string) =>
     deposits.topUp(brand, { role: 'business', fee: '100', time: '2026-01-01', proofPic: '/p', waterNo } as never)

@@ -198,7 +198,7 @@ test('what somebody sells is off sale once his role was taken from him', async (
     const verdict = { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规', revision }
     await send(account('09'), 'POST', '/mall/user/audit', verdict)
   }
-  expect(notices.platformOf(brand.id)[0].content).toBe('您提交的入驻申请「品牌商」未通过审核：违规')
+  expect(notices.platformOf(brand.id)[0].content).toBe('您的入驻身份「品牌商」未通过审核：违规')
   expect(goods.isSaleable(offered)).toBe(false)
   expect(shops.closed(offered.shop)).toBeTruthy()
   expect(services.isPublic(service)).toBe(false)

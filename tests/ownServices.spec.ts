@@ -105,7 +105,7 @@ test('a new service is refused, mended and passed; customers book its days alone
   await expect(waiting).toBeHidden()
 
   await page.goto('/#/packages/message/systemMessage/systemMessage')
-  await expect(top(page).getByText('您提交的服务「阳台花园设计」未通过审核：图片模糊')).toBeVisible()
+  await expect(top(page).getByText('您的服务「阳台花园设计」未通过审核：图片模糊')).toBeVisible()
   await button(page, '去处理').first().click()
   await expect(card).toContainText('图片模糊')
   await card.getByRole('button', { name: '编辑' }).click()

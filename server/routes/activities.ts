@@ -5,6 +5,7 @@ import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
+import { isPassed } from '../world/audits'
 import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
 import { asWritten } from '../world/shelves'
@@ -14,14 +15,16 @@ import { tied } from './ties'
 /** The fixed category under which users are shown all activities. */
 const everyKind = 61
 
-function activityRow({ world, member }: Call, activity: StoredActivity): Activity {
-  const { id, memberId, createTime, views, ...fields } = activity
+/** Who manages it reads it as he has written it. */
+function activityRow({ world, member }: Call, activity: StoredActivity, written = activity): Activity {
+  const { id, memberId, createTime, views, ...fields } = written
   const publisher = world.people.byId(memberId)
   const publisherId = idInRole(publisher, mainRole(publisher))
   return {
     ...fields,
     serviceId: id,
-    pic: activity.albumPics.split(',')[0],
+    hasPassed: isPassed(activity),
+    pic: written.albumPics.split(',')[0],
     signUps: world.activities.participants(activity).length,
     viewCounts: views,
     enrollStatus: member && world.activities.joined(activity, member.id) ? 1 : 0,
@@ -42,7 +45,7 @@ function activityDetail(call: Call): Activity {
   // Who manages it looks at it for other reasons.
   if (!isManaged) activity.views++
   return {
-    ...activityRow(call, written),
+    ...activityRow(call, activity, written),
     albumPicsUpload: uploadRows(written.albumPics),
     detailHtmlUpload: uploadRows(written.detailHtml),
     pics: goods.map(({ pic }) => pic).join(','),
@@ -88,11 +91,10 @@ export const activityRoutes: Routes = {
     const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
     const activities = call.world.activities
       .of(call.me)
-      .map(asWritten)
-      .filter(activity => verifyStatus === undefined || activity.verifyStatus === verifyStatus)
+      .filter(activity => verifyStatus === undefined || asWritten(activity).verifyStatus === verifyStatus)
       .filter(activity => status === undefined || activity.onlineStatus === status)
-      .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
-    return call.pageOf(activities, activity => activityRow(call, activity))
+      .filter(activity => matches(call.text('keywords'), asWritten(activity).serviceName))
+    return call.pageOf(activities, activity => activityRow(call, activity, asWritten(activity)))
   },
   'GET /mall/service/enroll/detail/:id': activityDetail,
   'GET /mall/service/enroll/detail/signup/:id': call => {

@@ -7,6 +7,7 @@ import { Refused } from '../refused'
 import { matches } from '../search'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 import { asPerson, isWorking } from '../world/roles'
+import { asPassed } from '../world/shelves'
 
 const administrator = (call: Call) => call.need(...administrators)
 const step = (change: (call: Call) => unknown) => (call: Call) => {
@@ -16,12 +17,9 @@ const step = (change: (call: Call) => unknown) => (call: Call) => {
 
 function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
   const pictures: Record<AdType, (id: number) => string | undefined> = {
-    [AdType.product]: id => world.goods.find(id)?.pic,
+    [AdType.product]: id => asPassed(world.goods.find(id))?.pic,
     [AdType.service]: id =>
-      world.services
-        .all()
-        .find(service => service.serviceId === id)
-        ?.albumPics.split(',')[0],
+      asPassed(world.services.all().find(service => service.serviceId === id))?.albumPics.split(',')[0],
     [AdType.article]: id => world.school.articles.find(article => article.id === id)?.pic,
   }
   return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }

@@ -24,7 +24,7 @@ function cartItem({ world }: Call, { id, goods, sku, quantity, promoterId, price
     isSaleable: world.goods.isSaleable(goods) && goods.skus.includes(sku),
     ...(promoter && { sellerId: promoterId, sellerIcon: promoter.icon }),
     totalAmount: (sku.price * quantity) / 100,
-    product: { productId: goods.id, productName: goods.name },
+    product: { productId: goods.id, productName: world.goods.shown(goods).name },
     sku: {
       skuId: sku.id,
       price: sku.price / 100,
@@ -128,7 +128,7 @@ export const cartRoutes: Routes = {
     const lines = askedLines(call).filter(
       ({ goods }) =>
         (!shopId || goods.shop.id === shopId) &&
-        matches(call.text('keywords'), goods.name, call.world.shops.shown(goods.shop).name),
+        matches(call.text('keywords'), call.world.goods.shown(goods).name, call.world.shops.shown(goods.shop).name),
     )
     return cartGroups(call, lines)
   },

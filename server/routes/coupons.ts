@@ -14,6 +14,7 @@ import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import type { World } from '../world'
 import { isWorking } from '../world/roles'
+import { asPassed } from '../world/shelves'
 import { shopEnded } from '../world/shops'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
@@ -77,8 +78,8 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
   const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
     idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
-    named('product', id => world.goods.find(id)?.name),
-    named('service', id => world.services.all().find(({ serviceId }) => serviceId === id)?.serviceName),
+    named('product', id => asPassed(world.goods.find(id))?.name),
+    named('service', id => asPassed(world.services.all().find(({ serviceId }) => serviceId === id))?.serviceName),
     named('shop', id => world.shops.records.map(world.shops.shown).find(shop => shop.id === id)?.name),
     world.coupons.shopsOf(coupon).map(({ name }) => name),
   ].find(({ length }) => length)

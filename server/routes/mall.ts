@@ -79,10 +79,12 @@ const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>
 export function productCard(call: Call, goods: Goods): ProductCard {
   const { world, member } = call
   const sku = world.goods.firstSku(goods)
+  // Whoever keeps them in mind finds them there also while a change waits.
+  const { name, pic } = world.goods.shown(goods)
   return {
     productId: goods.id,
-    productName: goods.name,
-    pic: goods.pic,
+    productName: name,
+    pic,
     price: world.goods.price(goods) / 100,
     keywords: goods.keywords,
     commission: sku ? earned(call, goods, sku) : 0,
@@ -132,11 +134,14 @@ function visibleGoods(call: Call, id: number) {
   return { goods, isOwn }
 }
 
+/** Who keeps goods mends what was refused of them; others read them as they have passed. */
+export const goodsAsRead = (call: Call, goods: Goods) =>
+  call.keeps(goods.shop) ? asWritten(goods) : call.world.goods.shown(goods)
+
 function product(call: Call): Product {
   const { world, member } = call
   const { goods, isOwn } = visibleGoods(call, world.goods.findBySign(call.path.id)?.id ?? call.id())
-  // Who keeps them mends what was refused.
-  const written = isOwn ? asWritten(goods) : goods
+  const written = goodsAsRead(call, goods)
   if (member) world.visits.note(member.id, goods)
   // Who keeps them looks after them.
   if (!isOwn) {
@@ -174,6 +179,7 @@ function product(call: Call): Product {
     freights: freight ? [freightTemplate(call, freight)] : [],
     freightCh: freight?.name ?? '',
     verifyStatus: written.verifyStatus,
+    rejectDescribe: written.rejectDescribe,
     hasPassed: isPassed(goods),
     skus: goods.skus.map(sku => productSku(sku, goods, isOwn)),
     favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),

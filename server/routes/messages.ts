@@ -28,6 +28,7 @@ import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
 import { isAgreed, linesOf, namedIn, offersMade, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
+import { asPassed } from '../world/shelves'
 import { customerOf, faceOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -70,7 +71,7 @@ function published({ activities, localPosts }: World, { messageType, id }: Topic
       ? [activities.find(id), 'me/activityUserDetail/activityUserDetail']
       : [post && localPosts.view(post), 'service/localhostDetail/localhostDetail']
   if (!thing) return undefined
-  const { serviceName: name, albumPics } = thing
+  const { serviceName: name, albumPics } = asPassed(thing)
   return { name, pic: albumPics.split(',')[0], url: `/packages/${page}?serviceId=${id}` }
 }
 
@@ -375,7 +376,7 @@ export const messageRoutes: Routes = {
     const favourites = goods.favourites(call.me.id)
     const seen = visits.of(call.me.id).filter(({ id }) => goods.find(id))
     const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : seen
-    return call.pageOf(rows, (one): ActionRow => ({
+    return call.pageOf(rows.map(goods.shown), (one): ActionRow => ({
       id: one.id,
       productId: one.id,
       productPic: one.pic,

@@ -239,7 +239,7 @@ export const serviceRoutes: Routes = {
           (verifyStatus === undefined || asWritten(service).verifyStatus === verifyStatus) &&
           (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
-          matches(call.text('keywords'), service.serviceName),
+          matches(call.text('keywords'), asWritten(service).serviceName),
       )
       .sort((one, other) => sorts.NEW(one, other, ''))
     return call.pageOf(rows, service => ({

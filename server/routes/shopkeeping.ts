@@ -13,9 +13,8 @@ import type { Goods } from '../world/goods'
 import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
-import { asWritten } from '../world/shelves'
 import type { ShopKey } from '../world/shops'
-import { categoryNode, freightTemplate } from './mall'
+import { categoryNode, freightTemplate, goodsAsRead } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
 
@@ -36,7 +35,7 @@ function managedGoods(call: Call) {
 }
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
-  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = asWritten(goods)
+  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goodsAsRead(call, goods)
   const shop = call.world.shops.shown(goods.shop)
   return {
     id,
@@ -75,7 +74,7 @@ function productList(call: Call) {
       (onSale === undefined || isSaleable(goods) === (onSale === 1)) &&
       (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
       (!onlyTied || ties.has(goods.id)) &&
-      matches(call.text('keywords'), goods.name, goods.category.name, shown(goods.shop).name),
+      matches(call.text('keywords'), goodsAsRead(call, goods).name, goods.category.name, shown(goods.shop).name),
   )
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }

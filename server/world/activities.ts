@@ -5,7 +5,7 @@ import type { FormSubmission } from '../../src/types/template'
 import { Refused, found, movedOn } from '../refused'
 import { idList } from '../lists'
 import { isPassed, type Audited } from './audits'
-import { createShelf } from './shelves'
+import { createShelf, dropChange } from './shelves'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
 import { districtOf } from './shops'
@@ -151,6 +151,8 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
       if (!isPassed(activity)) throw new Refused('活动审核通过后才能开始')
       if (activity.onlineStatus !== ActivityStatus.ACTIVITY_WAITING)
         throw movedOn('活动已经开始过', activity.onlineStatus)
+      // It runs as it has passed, and nobody can change it any more.
+      dropChange(activity)
       activity.onlineStatus = ActivityStatus.ACTIVITY_RUNNING
     },
     end(member: Member, id: number) {

@@ -59,7 +59,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     createShelf(ids, desks, notices, { mayChange: oversight.mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
     type: 'ROLE_REGISTER',
-    name: '入驻申请',
+    name: '入驻身份',
     notice: 'ROLE_REGISTER',
     isReversible: true,
     role: record => record.role,

@@ -16,8 +16,8 @@ import { centreOf, isForPlatform, type Owned } from './roles'
 /** What was changed in a record since it has passed, as it was then. */
 const former = new WeakMap<object, object>()
 /** A record as it counts, and as others read it: without a change that waits for its audit, or was refused. */
-export const asPassed = <Record extends object>(record: Record): Record =>
-  former.has(record) ? { ...record, ...former.get(record) } : record
+export const asPassed = <Record extends object | undefined>(record: Record): Record =>
+  record && former.has(record) ? { ...record, ...former.get(record) } : record
 /** Whether some of a record counts: it has passed, and no verdict has ended it since. */
 export const counts = (record: Audited) => isPassed(asPassed(record))
 /** Those of which a verdict has left nothing that counts; so they stay while they wait again, until one lets them pass. */
@@ -54,13 +54,15 @@ export function dropChange(record: object) {
   Object.assign(record, former.get(record))
   // It has passed once: what is changed from now on is told apart from that.
   former.set(record, {})
+  refused.delete(record)
 }
 /** The same, and keeps for its owner what he has written. */
 function setChangeAside(record: Audited) {
   const { revision } = record
   const changed = Object.keys(former.get(record)!) as (keyof Audited)[]
-  refused.set(record, Object.fromEntries(changed.map(key => [key, record[key]])))
+  const written = Object.fromEntries(changed.map(key => [key, record[key]]))
   dropChange(record)
+  refused.set(record, written)
   Object.assign(record, { revision })
 }
 
@@ -114,7 +116,7 @@ function auditOn<Data extends object>(
 
   /** Tells the owner of a record something about it; in some state there is something for him to do. */
   function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
-    const relName = () => kind.title?.(record)
+    const relName = () => kind.title?.(asWritten(record))
     const name = relName()
     notices.tell({
       memberId: record.memberId,
@@ -127,19 +129,19 @@ function auditOn<Data extends object>(
     })
   }
   function tell(decided: Audited & Data) {
-    const isOwn = Object.values(decided.writers ?? {}).every(id => id === decided.memberId)
     const hasPassed = isPassed(decided)
     const verdict = hasPassed ? '已通过审核' : `未通过审核：${decided.rejectDescribe}`
     inform(
       decided,
-      subject => `您${isOwn ? '提交' : ''}的${subject}${verdict}`,
+      subject => `您的${subject}${verdict}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
       () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : asWritten(decided).verifyStatus),
     )
   }
   /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
   function change(old: Audited & Data, changed: Partial<Audited & Data>, editor: Member) {
-    const hadPassed = isPassed(old)
+    const hadPassed = isPassed(asWritten(old))
+    refused.delete(old)
     Object.assign(old, changed)
     if (!hadPassed && isPassed(old) && old.memberId !== editor.id) tell(old)
     return old
@@ -219,10 +221,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
       const state = { ...stateAfterSave(member, old), createTime: now(), writers }
       if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
-      if (old) {
-        keepPassed(old, data, state)
-        refused.delete(old)
-      }
+      if (old) keepPassed(old, data, state)
       const record = old
         ? change(old, { ...data, ...state }, member)
         : { id: ids.next(), memberId: member.id, ...state, ...data }

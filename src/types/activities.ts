@@ -41,6 +41,8 @@ export interface Activity extends ActivityForm {
   verifyStatus: VerifyStatus
   /** Why it was refused. */
   rejectDescribe?: string
+  /** Users see it as it had passed, though a change of it may have been refused. */
+  hasPassed?: boolean
   onlineStatus: ActivityStatus
   signUps: number
   viewCounts: number

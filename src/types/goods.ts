@@ -136,6 +136,8 @@ export interface Product {
   freights: FreightTemplate[]
   freightCh: string
   verifyStatus: VerifyStatus
+  /** Why it was refused; only its seller reads that. */
+  rejectDescribe?: string
   /** It is sold as it had passed, though a change of it may have been refused. */
   hasPassed?: boolean
   skus: ProductSku[]
