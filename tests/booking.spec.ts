@@ -279,6 +279,7 @@ test('a bed is booked for a date that nobody else has, and one of it', async ({ 
 
   // Somebody else was quicker.
   order(wanted)
+  await look(page)
   await button(page, '确认').click()
   await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
   await toast(page, '预约已满，请重新选择')
