@@ -167,12 +167,13 @@ test('goods whose change was refused sell on as they had passed, and their selle
   const one = goods.records.find(one => goods.isSaleable(one) && shops.byId(one.shop.id).memberId === brand.id)!
   const { id, name } = one
   const read = (member: Member) => calls.ask<Product>(member, 'GET', `/mall/product/detail/${id}`)
-  const rename = async (productName: string) => {
-    const { category, brand: own, shop, labelIds, ...form } = await read(brand)
-    const ids = { categoryId: category.categoryId, brandId: own?.brandId, shopId: shop!.shopId, serviceIds: labelIds }
-    return calls.ask(brand, 'POST', '/mall/product/add', { ...form, ...ids, productName, skus: [] })
+  const rename = async (productName: string, serviceIds = '') => {
+    const { category, brand: own, shop, ...form } = await read(brand)
+    const ids = { categoryId: category.categoryId, brandId: own?.brandId, shopId: shop!.shopId }
+    return calls.ask(brand, 'POST', '/mall/product/add', { ...form, ...ids, productName, serviceIds, skus: [] })
   }
   await calls.ask(buyer, 'POST', `/mall/product/favorite/${id}`)
+  const { labelIds } = await read(buyer)
   await rename('全网最低')
   expect(await calls.refused(buyer, 'GET', `/mall/product/detail/${id}`)).toContain('暂停销售')
   const seen = await calls.ask<PageResult<ActionRow>>(
@@ -183,9 +184,9 @@ test('goods whose change was refused sell on as they had passed, and their selle
   expect(seen.list.find(row => row.productId === id)).toMatchObject({ productName: name })
   const [card] = await desk(platform, 'PRODUCT')
   for (const _ of [1, 2]) await calls.ask(platform, ...verdict(card, false))
-  expect(await read(buyer)).toMatchObject({ productName: name, isSaleable: true })
+  expect(await read(buyer)).toMatchObject({ productName: name, labelIds, isSaleable: true })
   const refusal = { verifyStatus: 0, rejectDescribe: remarks, hasPassed: true }
-  expect(await read(brand)).toMatchObject({ productName: '全网最低', ...refusal })
+  expect(await read(brand)).toMatchObject({ productName: '全网最低', labelIds: '', ...refusal })
   const rows = `/mall/product/list?role=business&verifyStatus=0&keywords=全网最低`
   const refused = await calls.ask<PageResult<ManagedProduct>>(brand, 'GET', rows)
   expect(refused.list).toMatchObject([{ id, ...refusal, publishStatus: true }])

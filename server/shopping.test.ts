@@ -371,8 +371,8 @@ test('sellers keep their own goods only, which buyers find once they have passed
 })
 
 test('buyers read a promise, a company and a brand as they have passed, their owner reads what waits', async () => {
-  const { promises, promisesOf, companies, brands } = server.world.qualifications
-  const promise = promises.byId(promisesOf.get(`PRODUCT:${goods.id}`)![0])
+  const { promises, companies, brands } = server.world.qualifications
+  const promise = promises.byId(goods.promiseIds[0])
   const company = companies.byId(server.world.shops.shown(goods.shop).companyId)
   const brand = brands.byId(goods.brandId!)
   const before = [promise.describe, company.qualiName, brand.name]

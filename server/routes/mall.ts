@@ -149,8 +149,7 @@ function product(call: Call): Product {
     world.visits.count(goods.memberId)
   }
   const { qualifications, freights } = world
-  const labelIds = qualifications.promisesOf.get(`PRODUCT:${goods.id}`) ?? []
-  const labels = qualifications.promised(`PRODUCT:${goods.id}`, isOwn)
+  const labels = qualifications.promised(written.promiseIds, isOwn)
   const freight = freights.find(goods.freightId)
   const brandName = world.goods.brandName(written)
   const address = member && usualAddress(member)
@@ -173,7 +172,7 @@ function product(call: Call): Product {
     detailWeApp: details,
     albumPicsUpload: uploadRows(album),
     detailHtmlUpload: uploadRows(details),
-    labelIds: labelIds.join(','),
+    labelIds: written.promiseIds.join(','),
     labels: labels.map(({ name }) => name).join(','),
     labelIdsCh: JSON.stringify(labels.map(({ name, describe }) => ({ name, desc: describe }))),
     freights: freight ? [freightTemplate(call, freight)] : [],

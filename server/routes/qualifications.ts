@@ -22,6 +22,7 @@ import type { Member } from '../world/people'
 import { dictNames, type AccountData, type BrandData, type CompanyData } from '../world/qualifications'
 import { asPerson, heldRole, payeeRole, type Owned } from '../world/roles'
 import { overseen, subject } from './people'
+import { tied } from './ties'
 
 /** Records of one kind, with whom each belongs to. */
 export interface Listed<Record> {
@@ -115,17 +116,17 @@ function dictEntries(call: Call) {
 
 function dictPage(call: Call) {
   const { me, world } = call
-  const tied = world.qualifications.promisesOf.get(`${call.text('checkType')}:${call.text('checkTypeId')}`) ?? []
+  const ties = tied(call, 'promise')
   const [id, status, available] = ['id', 'status', 'available'].map(key => call.number(key))
   const entries = inState(call, dictEntries(call))
     .filter(entry => id === undefined || entry.id === id)
     .filter(entry => (status ?? available) === undefined || entry.status === (status ?? available))
-    .filter(entry => call.number('checkFlag') !== 1 || tied.includes(entry.id))
+    .filter(entry => call.number('checkFlag') !== 1 || ties.has(entry.id))
     .filter(entry => matches(call.text('keywords'), entry.name, entry.describe))
   return call.pageOf(entries, ({ createTime: _, memberId, ...entry }): DictEntry => ({
     ...entry,
     inherit: world.oversight.mayChange(me, { memberId, role: entry.role }) ? 0 : 1,
-    checked: tied.includes(entry.id),
+    checked: ties.has(entry.id),
   }))
 }
 

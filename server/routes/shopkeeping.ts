@@ -107,9 +107,7 @@ function saveProduct(call: Call) {
   })
   // Goods go with their shop to whom it belongs.
   const data = { ...(old ?? fresh()), ...written, memberId: shop.memberId }
-  const saved = world.goods.save(me, data, old?.id)
-  world.qualifications.promisesOf.set(`PRODUCT:${saved.id}`, idList(form.serviceIds))
-  return saved.id
+  return world.goods.save(me, data, old?.id).id
 }
 
 /** Changes one thing about the goods that the path names; some are for administrators alone. */

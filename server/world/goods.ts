@@ -44,6 +44,7 @@ export interface GoodsForm {
   details: string[]
   description: string
   brandId: number | undefined
+  promiseIds: number[]
   skus: Sku[]
 }
 interface GoodsData extends GoodsForm {

@@ -1,7 +1,7 @@
 /** What the forms of goods and of their SKUs tell. */
 import type { ProductForm, ProductSku } from '../../src/types/goods'
 import { typedAmount } from '../amounts'
-import { textList } from '../lists'
+import { idList, textList } from '../lists'
 import { Refused, found } from '../refused'
 import { keyValues } from '../shapes'
 import type { Goods, GoodsForm, Sku } from './goods'
@@ -59,6 +59,7 @@ export function readGoods(world: World, form: ProductForm, shop: Shop, old?: Goo
     album,
     details,
     brandId: brand?.id,
+    promiseIds: idList(form.serviceIds),
     skus,
   }
 }

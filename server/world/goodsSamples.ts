@@ -26,10 +26,7 @@ const readChoices = (text: string) =>
 
 const valuesOf = (choices: { value: string }[]) => choices.map(({ value }) => value)
 
-export function fillGoods(
-  { ids, qualifications: { promises, promisesOf }, goods }: World,
-  sellers: Map<string, Shop[]>,
-) {
+export function fillGoods({ ids, qualifications: { promises }, goods }: World, sellers: Map<string, Shop[]>) {
   const random = seeded(23)
   const samplePromises = promises.records
     .filter(
@@ -99,12 +96,6 @@ export function fillGoods(
         const id = ids.next()
         if (!shop.categoryIds.includes(group!.id)) shop.categoryIds.push(group!.id)
         const known = facts.map(({ key, value }) => key + value).join(' ')
-        promisesOf.set(
-          `PRODUCT:${id}`,
-          samplePromises
-            .filter((promise, index) => (number + index) % 3 && (suited[promise.name]?.test(known) ?? true))
-            .map(promise => promise.id),
-        )
         const sold = random.between(20, 9000)
         goods.records.push({
           id,
@@ -126,6 +117,9 @@ export function fillGoods(
           keywords: random.pick(sellingLines),
           description: `${name}，${shop.tag}，支持本地配送。`,
           brandId: shop.brandIds[0],
+          promiseIds: samplePromises
+            .filter((promise, index) => (number + index) % 3 && (suited[promise.name]?.test(known) ?? true))
+            .map(promise => promise.id),
           skus: sampleSkus(choices, facts, cents(mark), pic),
           onSale: number % 17 !== 16,
           isPublic: number % 31 !== 30,

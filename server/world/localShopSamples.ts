@@ -167,6 +167,7 @@ export function fillLocalShop({ ids, people, workmen, services, shops }: World) 
         description: `${name}，选用当天采购的新鲜食材，下单后现做，口味和配料可以写在备注里。`,
         detailHtml: pic,
         serveTypeId: dining.id,
+        serviceIds: '',
         servicePlace: ServicePlace.inShop,
         isBooking: false,
         isTending: false,

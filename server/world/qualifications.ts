@@ -180,7 +180,6 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       .restingOn(({ relQualId, type }) => type === 1 && relQualId === id)
       .map(({ role }) => ({ name: `${roleTable[role].name}的结算账户`, role })),
   )
-  const promisesOf = new Map<string, number[]>()
   const brandPool: PoolBrand[] = []
 
   /** The promises and return reasons that have passed and are not switched off, each as it has passed. */
@@ -261,11 +260,9 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     promises,
     experiences,
     brandPool,
-    /** The promises tied to goods and other records, under keys like "PRODUCT:1024". */
-    promisesOf,
-    /** The same as records. Buyers read what is in use, who keeps the goods reads all. */
-    promised(key: string, isKept: boolean) {
-      const isTied = ({ id }: Audited) => !!promisesOf.get(key)?.includes(id)
+    /** What is promised of goods or a service. Buyers read what is in use, who keeps these reads all. */
+    promised(ids: number[], isKept: boolean) {
+      const isTied = ({ id }: Audited) => ids.includes(id)
       return isKept ? promises.records.filter(isTied) : inUse(isTied)
     },
     inUse,

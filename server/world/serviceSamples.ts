@@ -9,7 +9,7 @@ import { houses, openLocalShops } from './localShopSamples'
 import type { World } from './parts'
 import { pictureOf } from './pictureSamples'
 import { positionOf } from './places'
-import { promisesKey, type Service } from './services'
+import type { Service } from './services'
 import { catalogue } from './serviceTableSamples'
 import { districts } from './workmanSamples'
 
@@ -51,7 +51,7 @@ const streets = ['八一路228号', '书院路15号', '麓山南路18号', '开�
 
 export function fillServices(world: World) {
   const { ids, people, types, workmen, services } = world
-  const { promises, promisesOf } = world.qualifications
+  const { promises } = world.qualifications
   const chance = seeded(11)
   const samplePromises = promises.records
     .filter(({ type, verifyStatus }) => type === 'SERVICE_SERVE_PROMISE' && verifyStatus === VerifyStatus.VERIFY_PASSED)
@@ -91,13 +91,6 @@ export function fillServices(world: World) {
         const isTending = !inShop && !shop && index % 11 === 5
         const verifyStatus = [2, 0][index - count + 2] ?? VerifyStatus.VERIFY_PASSED
         const from = price + (index % items.length) * Math.ceil(price / 8)
-        promisesOf.set(
-          promisesKey(serviceId),
-          samplePromises
-            .filter(({ name }) => !(inShop || shop) || !onVisits.test(name))
-            .slice(0, 1 + (index % 3))
-            .map(promise => promise.id),
-        )
         services.add({
           serviceId,
           // A shop goes by its own name; of others one first reads what they offer.
@@ -111,6 +104,11 @@ export function fillServices(world: World) {
             : `${item}由${workman.member.nickname}团队提供，${course}。`,
           detailHtml: shown,
           serveTypeId: kind.id,
+          serviceIds: samplePromises
+            .filter(({ name }) => !(inShop || shop) || !onVisits.test(name))
+            .slice(0, 1 + (index % 3))
+            .map(promise => promise.id)
+            .join(),
           servicePlace: place,
           isBooking,
           booking: isBooking

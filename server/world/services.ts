@@ -25,6 +25,7 @@ type WrittenService = Pick<
   | 'description'
   | 'detailHtml'
   | 'serveTypeId'
+  | 'serviceIds'
   | 'servicePlace'
   | 'isBooking'
   | 'booking'
@@ -52,6 +53,7 @@ const readForm = (form: ServiceProductForm): WrittenService & Record<keyof Writt
   description: String(form.description ?? ''),
   detailHtml: String(form.detailHtml ?? ''),
   serveTypeId: Number(form.serveTypeId),
+  serviceIds: idList(form.serviceIds).join(),
   servicePlace: Number(form.servicePlace) === ServicePlace.inShop ? ServicePlace.inShop : ServicePlace.atCustomer,
   isBooking: Number(form.isBooking) === 1,
   booking: form.booking && {
@@ -70,14 +72,12 @@ const local = '本地生活'
 /** Where guests find it: the place that has passed last, also that of a shop. */
 export const placeOf = (service: Service) => asPassed(asPassed(service).place)
 
-export const promisesKey = (serviceId: number) => `SERVICE:${serviceId}`
-
 export function createServices({
   ids,
   types,
   workmen,
   oversight: { mayChange },
-  qualifications: { promised, promisesOf },
+  qualifications: { promised },
   desks,
   notices,
   regions,
@@ -165,7 +165,6 @@ export function createServices({
     const place = isKept ? written.place : placeOf(service)
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
-    const key = promisesKey(service.serviceId)
     const shop = menuShopOf(service)
     return {
       ...fields,
@@ -173,9 +172,11 @@ export function createServices({
       address: place.address,
       lal: place.lal ?? '',
       serveTypeCh: kinds.get(written.serveTypeId)?.serveTypeName ?? '',
-      serviceIds: (promisesOf.get(key) ?? []).join(','),
       serviceIdsCh: JSON.stringify(
-        promised(key, isKept).map((promise): ServicePromise => ({ name: promise.name, desc: promise.describe })),
+        promised(idList(written.serviceIds), isKept).map((promise): ServicePromise => ({
+          name: promise.name,
+          desc: promise.describe,
+        })),
       ),
       pic: written.albumPics.split(',')[0],
       publishStatus: isPublic(service),
@@ -255,7 +256,6 @@ export function createServices({
       }
       const service = shelf.save(member, data, old?.id)
       service.serviceId = service.id
-      promisesOf.set(promisesKey(service.serviceId), idList(form.serviceIds))
       return service
     },
     /** Counts what was sold. */

@@ -32,8 +32,8 @@ export const verdictBasis = (record: Audited): VerdictBasis => ({
 /** What was refused of records that are sold as they stand: these go on as they had passed. */
 const refused = new WeakMap<object, object>()
 /** A record as its owner reads it, with the change that was refused: he mends that. */
-export const asWritten = <Record extends object>(record: Record): Record =>
-  refused.has(record) ? { ...record, ...refused.get(record) } : record
+export const asWritten = <Record extends object | undefined>(record: Record): Record =>
+  record && refused.has(record) ? { ...record, ...refused.get(record) } : record
 
 /**
  * Has others read a record as it stands until what is changed in it now has passed. Meanwhile it counts, unless a verdict
