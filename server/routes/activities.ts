@@ -5,10 +5,9 @@ import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
-import { isPassed } from '../world/audits'
 import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
-import { asWritten } from '../world/shelves'
+import { asWritten, counts } from '../world/shelves'
 import { uploadRows } from '../world/uploads'
 import { tied } from './ties'
 
@@ -23,7 +22,7 @@ function activityRow({ world, member }: Call, activity: StoredActivity, written 
   return {
     ...fields,
     serviceId: id,
-    hasPassed: isPassed(activity),
+    hasPassed: counts(activity),
     pic: written.albumPics.split(',')[0],
     signUps: world.activities.participants(activity).length,
     viewCounts: views,

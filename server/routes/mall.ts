@@ -33,8 +33,7 @@ import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
 import { uploadRows } from '../world/uploads'
-import { isPassed } from '../world/audits'
-import { asWritten } from '../world/shelves'
+import { asWritten, counts } from '../world/shelves'
 
 /** Costs and signs are the seller's own. */
 function productSku(
@@ -179,7 +178,7 @@ function product(call: Call): Product {
     freightCh: freight?.name ?? '',
     verifyStatus: written.verifyStatus,
     rejectDescribe: written.rejectDescribe,
-    hasPassed: isPassed(goods),
+    hasPassed: counts(goods),
     skus: goods.skus.map(sku => productSku(sku, goods, isOwn)),
     favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
     isSaleable: world.goods.isSaleable(goods),

@@ -8,9 +8,9 @@ import { idList, textList } from '../lists'
 import { Refused, chosen, without } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
-import { isPassed } from '../world/audits'
 import type { Goods } from '../world/goods'
 import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
+import { counts } from '../world/shelves'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
 import type { ShopKey } from '../world/shops'
@@ -50,7 +50,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
     shopName: shop.name,
     shopPhoto: shop.photo,
     verifyStatus,
-    hasPassed: isPassed(goods),
+    hasPassed: counts(goods),
     rejectDescribe,
     publishStatus: call.world.goods.isSaleable(goods),
     pubStatus: goods.isPublic,

@@ -6,7 +6,7 @@ import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import { isPassed, type Audited } from './audits'
+import type { Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
@@ -168,7 +168,7 @@ export function createServices({
     const shop = menuShopOf(service)
     return {
       ...fields,
-      hasPassed: isPassed(service),
+      hasPassed: counts(service),
       address: place.address,
       lal: place.lal ?? '',
       serveTypeCh: kinds.get(written.serveTypeId)?.serveTypeName ?? '',

@@ -41,7 +41,7 @@ export interface Activity extends ActivityForm {
   verifyStatus: VerifyStatus
   /** Why it was refused. */
   rejectDescribe?: string
-  /** Users see it as it had passed, though a change of it may have been refused. */
+  /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
   onlineStatus: ActivityStatus
   signUps: number

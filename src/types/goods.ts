@@ -138,7 +138,7 @@ export interface Product {
   verifyStatus: VerifyStatus
   /** Why it was refused; only its seller reads that. */
   rejectDescribe?: string
-  /** It is sold as it had passed, though a change of it may have been refused. */
+  /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
   skus: ProductSku[]
   favoriteStatus: boolean
@@ -183,7 +183,7 @@ export interface ManagedProduct {
   shopName: string
   shopPhoto: string
   verifyStatus: VerifyStatus
-  /** It is sold as it had passed, though a change of it may have been refused. */
+  /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
   rejectDescribe: string
   /** On sale. */

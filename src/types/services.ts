@@ -104,7 +104,7 @@ export interface ServiceProduct {
   detailHtmlUpload: string
   skus: ServiceSku[]
   verifyStatus: VerifyStatus
-  /** It is sold as it had passed, though a change of it may have been refused. */
+  /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
   rejectDescribe: string
   publishStatus: boolean

@@ -134,7 +134,8 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     reason.value = (row as { rejectDescribe?: string }).rejectDescribe ?? ''
     closed.value = !!options.closed?.(record)
     // What is sold goes on as it had passed once a change was refused, and the next one stops it again.
-    isCounting = !!options.pauses && !!(row as { hasPassed?: boolean }).hasPassed
+    const isRefused = audit.value === VerifyStatus.VERIFY_FAILED
+    isCounting = isRefused && !!options.pauses && !!(row as { hasPassed?: boolean }).hasPassed
     const isOpen = audit.value === undefined ? options.open : audit.value === VerifyStatus.VERIFY_FAILED
     editing.value = !closed.value && !!isOpen
     state.value = 'ready'
