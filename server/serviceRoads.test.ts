@@ -340,7 +340,8 @@ function faultOf(scene: Scene, order: Order, line: OrderLine) {
   const { need, world } = scene
   const deliveries = world.serviceOrders.deliveriesOf(order)
   if (deliveries.filter(other => linesToBring(other).includes(line)).length > 1) return 'two come for the same goods'
-  const { parcel: parcelId, refunded, application } = line
+  const { parcel: parcelId, refunded, application, sku } = line
+  if (sku.stock !== (refunded && !parcelId ? 9 : 8)) return 'the stock is not what the shop has'
   // What had left before he took the rest is none of his.
   const isHisToBring = linesOf(need).includes(line)
   const parcel = order.parcels.find(({ id }) => id === parcelId)

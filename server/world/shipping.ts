@@ -80,6 +80,8 @@ export function createShipping({ quotes, afterSales, serviceOrders }: World, set
       for (const { id, lineIds, before } of his.reverse())
         for (const line of lines) if (line.parcel === id) Object.assign(line, before[lineIds.indexOf(line.id)])
       order.parcels = order.parcels.filter(parcel => !his.includes(parcel))
+      // What was refunded on its way was never gone, and can be sold.
+      for (const { parcel, refunded, sku, quantity } of lines) if (refunded && !parcel) sku.stock += quantity
       const waiting = lines.filter(({ parcel, refunded }) => !parcel && !refunded)
       if (!waiting.length) return
       if (order.status === MallOrderStatus.ORDER_SHIPPED) takeStep(order, 'keepBack')
