@@ -162,7 +162,7 @@ test('nobody passes what he has written of an account; once another has, both ca
 })
 
 test('goods whose change was refused sell on as they had passed, and their seller mends what he wrote', async () => {
-  const { people, goods, shops } = server.world
+  const { people, goods, shops, carts, orders } = server.world
   const [brand, buyer] = ['06', '01'].map(end => people.byPhone(`138000000${end}`)!)
   const one = goods.records.find(one => goods.isSaleable(one) && shops.byId(one.shop.id).memberId === brand.id)!
   const { id, name } = one
@@ -174,7 +174,9 @@ test('goods whose change was refused sell on as they had passed, and their selle
   }
   await calls.ask(buyer, 'POST', `/mall/product/favorite/${id}`)
   const { labelIds } = await read(buyer)
+  const cart = carts.add(buyer.id, { goodsId: id, skuId: goods.firstSku(one)!.id, quantity: 1 })
   await rename('全网最低')
+  expect(() => orders.submit(buyer, [cart.id], buyer.addresses[0].addressId, {})).toThrow(`${name}已下架`)
   expect(await calls.refused(buyer, 'GET', `/mall/product/detail/${id}`)).toContain('暂停销售')
   const seen = await calls.ask<PageResult<ActionRow>>(
     buyer,

@@ -43,7 +43,10 @@ interface Kind {
 const kinds: Record<string, Kind> = {
   PRODUCT: {
     key: ({ goods }) => goods.id,
-    face: ({ goods }) => ({ productId: goods.id, pic: goods.pic, productName: goods.name }),
+    face({ goods }, world) {
+      const { id, pic, name } = world.goods.shown(goods)
+      return { productId: id, pic, productName: name }
+    },
   },
   CATEGORY: {
     key: ({ goods }) => goods.category.id,

@@ -19,6 +19,7 @@ import type { OrderPayments } from './serviceOrderPayments'
 import { homeOf } from './serviceOrderRecords'
 import { flowStep, type OrderRegister } from './serviceOrderRegister'
 import { placeOf } from './services'
+import { asPassed } from './shelves'
 
 /** In cents; who fetches his meal pays for its packing alone. */
 export const packing = 200
@@ -30,7 +31,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
     const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {
       const service = services.byId(serviceId)
       if (!services.isOnMenu(service) || !services.isPublic(service))
-        throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
+        throw new Refused(`${asPassed(service).serviceName}已下架，请返回店铺重新选择`)
       const [line] = chosenSkus(service, [{ skuId, quantity }])
       return { ...line, note: String(note ?? '').slice(0, 100) }
     })
