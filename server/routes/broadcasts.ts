@@ -18,8 +18,7 @@ const step = (change: (call: Call) => unknown) => (call: Call) => {
 function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
   const pictures: Record<AdType, (id: number) => string | undefined> = {
     [AdType.product]: id => asPassed(world.goods.find(id))?.pic,
-    [AdType.service]: id =>
-      asPassed(world.services.all().find(service => service.serviceId === id))?.albumPics.split(',')[0],
+    [AdType.service]: id => asPassed(world.services.find(id))?.albumPics.split(',')[0],
     [AdType.article]: id => world.school.articles.find(article => article.id === id)?.pic,
   }
   return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }

@@ -79,8 +79,8 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
     idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
     named('product', id => asPassed(world.goods.find(id))?.name),
-    named('service', id => asPassed(world.services.all().find(({ serviceId }) => serviceId === id))?.serviceName),
-    named('shop', id => world.shops.records.map(world.shops.shown).find(shop => shop.id === id)?.name),
+    named('service', id => asPassed(world.services.find(id))?.serviceName),
+    named('shop', id => asPassed(world.shops.find(id))?.name),
     world.coupons.shopsOf(coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'

@@ -14,7 +14,7 @@ const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = 
   SUBJECT: ({ world }, id) => world.mall.albums.find(id)?.goodsIds,
   PRODUCT: ({ world: { goods } }, id, kind) =>
     kind === 'promise' ? asWritten(goods.find(id))?.promiseIds : goods.find(id)?.freightId,
-  SERVICE: ({ world }, id) => asWritten(world.services.all().find(({ serviceId }) => serviceId === id))?.serviceIds,
+  SERVICE: ({ world }, id) => asWritten(world.services.find(id))?.serviceIds,
 }
 
 /** The ids that a list shows as ticked; with a `checkFlag` of 1 it shows nothing else. */

@@ -155,8 +155,8 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs }, s
     return (run.length ? run : meant).map(shops.shown)
   }
   /**
-   * Its issuer still has the role for it, and one of the shops where there are any; what administrators issue is the
-   * platform's, and good without them.
+   * Its issuer still has the role for it and, if that keeps shops, one in which it counts; what administrators issue is
+   * the platform's, and good without them.
    */
   const isBacked = (coupon: IssuedCoupon) =>
     coupon.role === 'admin' || (keepsShop(coupon.role) ? shopsOf(coupon).some(shops.isRun) : runs(coupon))

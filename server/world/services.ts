@@ -107,7 +107,7 @@ export function createServices({
       { key: '图片', value: albumPics },
     ],
   })
-  const { records: services, byId, own } = shelf
+  const { records: services, find, byId, own } = shelf
   /** A menu takes neither an appointment nor a form, and one size of each thing; what needs more has a page of its own. */
   const isSoldAsItIs = ({ isBooking, isTending, isCombination, templateId }: Service) =>
     !isBooking && !isTending && !isCombination && !templateId
@@ -200,6 +200,7 @@ export function createServices({
     all: () => [...services],
     add: (service: Omit<Service, 'id' | 'memberId'>) =>
       void services.push({ ...service, id: service.serviceId, memberId: service.workman.member.id }),
+    find,
     byId,
     own,
     view,

@@ -43,11 +43,8 @@ function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored
   const isCounting = counts(record)
   if (!isCounting && !former.has(record)) return
   const changed = (Object.keys(data) as (keyof Stored)[]).filter(key => data[key] !== record[key])
-  const kept = [...changed, ...(isCounting ? (Object.keys(state) as (keyof Stored)[]) : [])].map(key => [
-    key,
-    record[key],
-  ])
-  former.set(record, { ...Object.fromEntries(kept), ...former.get(record) })
+  const kept = isCounting ? [...changed, ...(Object.keys(state) as (keyof Stored)[])] : changed
+  former.set(record, { ...Object.fromEntries(kept.map(key => [key, record[key]])), ...former.get(record) })
 }
 /** Drops what was changed in a record and has not passed. */
 export function dropChange(record: object) {
@@ -167,6 +164,7 @@ function auditOn<Data extends object>(
   })
   return { find, byId, ownerOf, decide, settle, change, inform }
 }
+
 /** What rests on a record, with the role in which its owner has it. */
 interface Use {
   name: string

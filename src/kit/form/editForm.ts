@@ -118,6 +118,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     const row = 'list' in reply ? reply.list[0] : reply
     return row && Object.keys(row).length ? row : null
   }
+  /** Something of the record has passed, and its user is asked before he changes it. */
   let isCounting = false
   const read = (row: Row) => options.read?.(row) ?? (row as Partial<Form>)
   async function load() {
@@ -133,10 +134,11 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     audit.value = options.audit?.(record)
     reason.value = (row as { rejectDescribe?: string }).rejectDescribe ?? ''
     closed.value = !!options.closed?.(record)
-    // What is sold goes on as it had passed once a change was refused, and the next one stops it again.
     const isRefused = audit.value === VerifyStatus.VERIFY_FAILED
-    isCounting = isRefused && !!options.pauses && !!(row as { hasPassed?: boolean }).hasPassed
-    const isOpen = audit.value === undefined ? options.open : audit.value === VerifyStatus.VERIFY_FAILED
+    // What is sold goes on as it had passed once a change was refused, and the next one stops it again.
+    const goesOn = isRefused && !!options.pauses && !!(row as { hasPassed?: boolean }).hasPassed
+    isCounting = goesOn || audit.value === VerifyStatus.VERIFY_PASSED
+    const isOpen = audit.value === undefined ? options.open : isRefused
     editing.value = !closed.value && !!isOpen
     state.value = 'ready'
   }
@@ -198,8 +200,7 @@ export function useEditForm<Form extends object, Row extends object = Form>(
       run(async () => {
         if (state.value !== 'ready' || !editing.value) return
         if (!(await isValid())) return
-        const asks =
-          (isCounting || audit.value === VerifyStatus.VERIFY_PASSED) && !(options.unasked ?? app().passesAtOnce())
+        const asks = isCounting && !(options.unasked ?? app().passesAtOnce())
         if (asks && !(await confirm(changeQuestion(options.pauses)))) return
         const call = save()
         if (await done(call, isSaved)) return finish()
