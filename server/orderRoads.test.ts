@@ -175,8 +175,7 @@ function moves(scene: Scene): Move<Side>[] {
   ]
 }
 
-const isHeld = ({ world, order }: Scene, { id }: OrderLine) =>
-  world.ledger.entries.some(entry => entry.orderId === order.id && entry.itemId === id && world.ledger.isHeld(entry))
+const isHeld = ({ world }: Scene, { id }: OrderLine) => [...world.ledger.held()].some(({ itemId }) => itemId === id)
 
 function key(scene: Scene) {
   const { world, order, pieces, seller } = scene

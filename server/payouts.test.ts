@@ -1,5 +1,6 @@
 /** Money between a seller, his buyers and the platform, in whatever order things happen. */
 import { expect, test } from 'vitest'
+import { AfterSaleStatus } from '../src/types/afterSales'
 import { PayoutStatus } from '../src/types/finance'
 import { VerifyStatus } from '../src/types/options'
 import { Refused } from './refused'
@@ -237,13 +238,13 @@ test.each([
 
 test('what a transfer has paid back is free, though another return still holds what is left of a freight', () => {
   const scene = begin(withTransfers)
-  const { ledger, deposits } = scene.world
+  const { ledger, deposits, afterSales } = scene.world
   const { seller, sold } = scene
   ledger.earnFreight({ ...ledger.entries[0], itemId: 1 }, 1_000, shopOf(scene))
   ledger.finish(sold[0])
   play(scene, 'posts out', 'withdraws', 'settles 10500', 'returns 0')
   ledger.refund(1, 300)
-  ledger.hold([1], true)
+  afterSales.all.push({ orderItemId: 2, orderId: 1, status: AfterSaleStatus.AFTERSALE_REVIEWING } as never)
   play(scene, 'transfers what he owes', 'finds transfer 0')
   expect([deposits.debt(seller), sumOf(ledger.in('open', seller))]).toEqual([0, 0])
 })

@@ -60,7 +60,7 @@ function board(call: Call): ProfitBoard {
   }
 }
 
-function entryRow({ world }: Call, entry: Entry): BillWaterItem {
+function entryRow({ world }: Call, entry: Entry, isHeld: boolean): BillWaterItem {
   const { itemId, type, name, pic, attributes, time, amount, billOrderId } = entry
   const buyer = world.people.byId(entry.buyerId)
   return {
@@ -81,7 +81,7 @@ function entryRow({ world }: Call, entry: Entry): BillWaterItem {
       { key: '角色', value: roleTable[entry.role].name },
       { key: amount < 0 ? '退款金额' : '入账金额', value: `￥${yuan(Math.abs(amount))}` },
       { key: '时间', value: timeText(time) },
-      ...(world.ledger.isHeld(entry) ? [{ key: '状态', value: '售后处理中，暂不能出账和提现' }] : []),
+      ...(isHeld ? [{ key: '状态', value: '售后处理中，暂不能出账和提现' }] : []),
     ]),
   }
 }
@@ -104,11 +104,12 @@ function chosen(call: Call, entries: Entry[]) {
 /** One page of entries, grouped by day; its totals count entries. */
 function byDay(call: Call, entries: Entry[]) {
   const { list, ...page } = call.page(chosen(call, entries))
+  const held = call.world.ledger.held()
   const days = new Map<string, BillWaterGroup>()
   for (const entry of list) {
     const time = dayText(entry.time)
     if (!days.has(time)) days.set(time, { time, bills: [] })
-    days.get(time)!.bills.push(entryRow(call, entry))
+    days.get(time)!.bills.push(entryRow(call, entry, held.has(entry)))
   }
   return { ...page, list: [...days.values()] }
 }

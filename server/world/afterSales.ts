@@ -99,7 +99,7 @@ export const sellerOf = ({ sellerId }: Pick<Application, 'sellerId'>): Owned => 
   role: 'business',
 })
 
-export function createAfterSales({ ids, desks, ledger }: World) {
+export function createAfterSales({ ids, desks }: World) {
   const all: Application[] = []
 
   function take(application: Application, step: StepName, remarks: string, pic = '') {
@@ -108,13 +108,6 @@ export function createAfterSales({ ids, desks, ledger }: World) {
     application.status = to
     application.changeTime = now()
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
-    ledger.hold([application.orderItemId], isUndecided(application))
-    // With any of its returns some of the order's freight may go back.
-    const { orderId } = application
-    ledger.hold(
-      [orderId],
-      all.some(other => other.orderId === orderId && isUndecided(other)),
-    )
   }
 
   const onDesk = (

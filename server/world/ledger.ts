@@ -8,6 +8,7 @@ import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { checkRead } from '../refused'
 import { groupsOf, sum } from '../sums'
+import { isUndecided } from './afterSales'
 import type { Member } from './people'
 import { idInRole, promoterOf, type Owned } from './roles'
 import type { World } from './parts'
@@ -65,11 +66,10 @@ export interface Share extends Readonly<Entry> {
 
 export const sumOf = (entries: Pick<Entry, 'amount'>[]) => sum(entries, ({ amount }) => amount)
 
-export function createLedger({ people }: World) {
+export function createLedger(world: World) {
+  const { people } = world
   /** Newest first. */
   const entries: Entry[] = []
-  /** The items that their buyers may yet give back: nobody gets their money before that is decided. */
-  const held = new Set<number>()
 
   /** Who sold, as all shares of a sale know him. */
   const soldBy = ({ memberId, role }: Owned) => ({
@@ -90,15 +90,36 @@ export function createLedger({ people }: World) {
       })
   }
 
-  /** The buyer's money, as long as it isn't on its way out: what has cleared a debt is none of his. */
-  const isHoldable = ({ place, isForgiven }: Entry) => !isForgiven && (place === 'waiting' || place === 'open')
-  /** Of a freight some may have gone back already: what somebody owes for that is not held, unless it comes out of the rest. */
-  const isHeld = (entry: Entry) =>
-    isHoldable(entry) &&
-    held.has(entry.itemId) &&
-    sumOf(entries.filter(other => other.itemId === entry.itemId && isHoldable(other))) > 0
-  const inPlace = (place: Place, member?: Member) =>
-    entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld(entry))
+  /** The items that their buyers may yet give back; with any goods of an order some of its freight may go back too. */
+  function undecidedItems() {
+    const goods = world.afterSales.all.filter(isUndecided)
+    return new Set([
+      ...goods.flatMap(({ orderItemId, orderId }) => [orderItemId, orderId]),
+      // What has gone back is no money any more that could, but a debt that stands.
+      ...world.serviceOrders
+        .held()
+        .flatMap(({ fees }) => fees.filter(({ refundTime }) => !refundTime).map(({ id }) => id)),
+    ])
+  }
+  /**
+   * Nobody gets the money for these items before that is decided. What has cleared a debt is none of it, nor is what
+   * somebody owes for a freight, unless it comes out of the rest.
+   */
+  function held() {
+    const items = undecidedItems()
+    const asked = entries.filter(
+      ({ itemId, place, isForgiven }) => items.has(itemId) && !isForgiven && (place === 'waiting' || place === 'open'),
+    )
+    return new Set(
+      groupsOf(asked, ({ itemId }) => itemId)
+        .filter(shares => sumOf(shares) > 0)
+        .flat(),
+    )
+  }
+  function inPlace(place: Place, member?: Member) {
+    const isHeld = held()
+    return entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld.has(entry))
+  }
 
   return {
     entries,
@@ -112,12 +133,7 @@ export function createLedger({ people }: World) {
     owed: (member: Member) => Math.max(0, -sumOf(inPlace('open', member))),
     /** What can go on from there: not what is held. */
     in: inPlace,
-    isHeld,
-    hold(itemIds: number[], isUndecided: boolean) {
-      for (const id of itemIds)
-        if (isUndecided) held.add(id)
-        else held.delete(id)
-    },
+    held,
     /** All shares of each item together: the one source of what has been sold. */
     trade: (): Trade[] =>
       groupsOf(
@@ -150,8 +166,6 @@ export function createLedger({ people }: World) {
      * whose money it was.
      */
     refund(itemId: number, most = Infinity) {
-      // What is owed now waits for no decision any more; what is left of a freight may.
-      if (most === Infinity) held.delete(itemId)
       return entries
         .filter(entry => entry.itemId === itemId && entry.amount > 0 && !entry.isForgiven)
         .map((entry): Share => {

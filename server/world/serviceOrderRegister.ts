@@ -25,7 +25,7 @@ export const flowStep = (curFlow: Flow, remarks: unknown = '', pic = ''): FlowSt
 type NewNeed = Partial<Omit<Need, 'site'>> &
   Pick<Need, 'member' | 'type' | 'status' | 'title' | 'serveType'> & { site?: Partial<Site> }
 
-export function createOrderRegister({ ids, workmen, services, oversight, ledger }: World) {
+export function createOrderRegister({ ids, workmen, services, oversight }: World) {
   const needs = new Map<number, Need>()
 
   function add({ site, ...given }: NewNeed): Need {
@@ -83,6 +83,8 @@ export function createOrderRegister({ ids, workmen, services, oversight, ledger 
   return {
     /** Newest first. */
     all: () => [...needs.values()].reverse().sort((one, other) => +other.createTime - +one.createTime),
+    /** Those that go on once a refund or an appeal is decided. */
+    held: () => [...needs.values()].filter(({ hold }) => hold),
     byId,
     isOpenTo,
     oversees,
@@ -105,12 +107,6 @@ export function createOrderRegister({ ids, workmen, services, oversight, ledger 
       if (said && name === 'book' && need.servicePlace === ServicePlace.inShop) said.curFlowCh = '预约到店'
       if (said) need.flows.push(said)
       move(need, to)
-      // What has gone back is no money any more that could, but a debt that stands.
-      const kept = need.fees.filter(({ refundTime }) => !refundTime)
-      ledger.hold(
-        kept.map(({ id }) => id),
-        !!need.hold,
-      )
       return said!
     },
   }

@@ -69,6 +69,7 @@ export function createServiceOrders(world: World) {
     all,
     byId,
     isOpenTo,
+    held: register.held,
     oversees: register.oversees,
     /**
      * The latest order of each customer whom somebody has served, in all his roles or in one; to be chosen by one is not
