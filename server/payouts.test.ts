@@ -7,6 +7,7 @@ import { Refused } from './refused'
 import { walkAllRoads, type Move } from './roads'
 import { groupsOf, sum } from './sums'
 import { createWorld } from './world'
+import { isUndecided } from './world/afterSales'
 import { isPassed } from './world/audits'
 import { sumOf, type Entry } from './world/ledger'
 import type { Owned } from './world/roles'
@@ -23,10 +24,14 @@ interface Beginning {
   added: number
   /** How often he can transfer what he owes. */
   transfers: number
+  /** The last sale is asked back before that is decided. */
+  isAsked?: boolean
 }
 const withDeposit: Beginning = { prices: [10_000, 4_000, 7_000], deposited: 3_000, added: 5_000, transfers: 0 }
 
 const withTransfers: Beginning = { prices: [10_000, 12_000], deposited: 0, added: 0, transfers: 2 }
+
+const withApplication: Beginning = { prices: [10_000, 12_000], deposited: 0, added: 5_000, transfers: 0, isAsked: true }
 
 function begin(beginning: Beginning) {
   const world = createWorld()
@@ -66,9 +71,18 @@ function sell(scene: Scene) {
   world.ledger.finish(id)
   sold.push(id)
 }
+function ask({ world, buyer, sold }: Scene) {
+  const id = sold.at(-1)!
+  const sale = { orderItemId: id, orderId: id, memberId: buyer.id }
+  world.afterSales.all.push({ ...sale, status: AfterSaleStatus.AFTERSALE_REVIEWING } as never)
+}
+function answer({ world }: Scene, status: AfterSaleStatus) {
+  for (const application of world.afterSales.all) application.status = status
+}
 function giveBack(scene: Scene, index: number) {
   const { world, buyer, sold, returned, prices } = scene
   const id = sold[index]
+  if (index === prices.length - 1) answer(scene, AfterSaleStatus.AFTERSALE_DONE)
   returned.add(index)
   const shares = world.ledger.refund(id)
   const amount = prices[index]
@@ -81,6 +95,8 @@ function moves(scene: Scene): Move<Side>[] {
   const owed = deposits.debt(seller)
   const reported = transfersOf(scene)
   const isHere = !people.hasLeft(seller.id)
+  const isLastKept = sold.length === prices.length && !returned.has(prices.length - 1)
+  const [application] = world.afterSales.all
   const move = (by: Side, name: string, isOpen: unknown, run: () => unknown) =>
     isOpen ? [{ by, name, run: () => void run() }] : []
   return [
@@ -110,6 +126,10 @@ function moves(scene: Scene): Move<Side>[] {
     }),
     ...sold.flatMap((_, index) =>
       move('buyer', `returns ${index}`, !returned.has(index), () => giveBack(scene, index)),
+    ),
+    ...move('buyer', 'asks for the last', isLastKept && scene.isAsked && !application, () => ask(scene)),
+    ...move('seller', 'refuses the last', application && isUndecided(application), () =>
+      answer(scene, AfterSaleStatus.AFTERSALE_REFUSED),
     ),
     ...move('admin', 'posts out', ledger.in('waiting', seller).length, () => ledger.postOut(seller, [])),
     ...withdrawals.all.flatMap(one =>
@@ -150,6 +170,9 @@ function fault(scene: Scene) {
     world.withdrawals.all.some(world.withdrawals.isUnsettled)
   )
     return 'a buyer waits for money that is about to be paid out'
+  const posted = sumOf(left.filter(({ member, place }) => member === seller && place === 'open'))
+  const demanded = deposits.debt(seller)
+  if (demanded && demanded > -posted) return `${demanded} are demanded of the seller, to whom ${posted} are posted out`
   if (holds < 0) return 'the deposit holds less than nothing'
   if (holds > paidIn) return `${holds - paidIn} that he paid for a debt lie in his deposit`
   // Whatever the platform has lost to the seller an administrator has decided.
@@ -166,6 +189,7 @@ function fault(scene: Scene) {
 test.each<[what: string, beginning: Beginning]>([
   ['a deposit', withDeposit],
   ['transfers for what is owed', withTransfers],
+  ['an undecided return', withApplication],
 ])('with %s each refund reaches its buyer, each earning its seller, and no cent is lost or doubled', (_, beginning) => {
   walkAllRoads<Scene, Side>({
     begin: () => begin(beginning),
@@ -191,6 +215,7 @@ test.each<[what: string, beginning: Beginning]>([
         world.withdrawals.all.filter(world.withdrawals.isUnsettled).map(({ amount }) => amount),
         transfersOf(scene).map(({ verifyStatus, amount }) => [verifyStatus, amount]),
         people.hasLeft(seller.id),
+        world.afterSales.all.map(({ status }) => status),
         fault(scene),
       ])
     },
@@ -234,6 +259,32 @@ test.each([
   expect(world.deposits.balance(seller)).toBe(0)
   expect(sumOf(world.ledger.earned(seller, 'business')), 'his own money is no sale').toBe(11_400)
   expect(world.refunds.all[0].end).toBe('SUCCESS')
+})
+
+test('what is held pays a debt as before, but after what can be withdrawn, and no longer than until it goes back', () => {
+  const figures = (...road: string[]) => {
+    const scene = begin(withApplication)
+    const { ledger, deposits, departures } = scene.world
+    play(scene, 'posts out', 'withdraws', 'settles 9500', 'returns 0', 'sells more', 'posts out', ...road)
+    const canLeave = !departures.obstacles(scene.seller).some(told => told.includes('欠款'))
+    return [
+      deposits.debt(scene.seller),
+      sumOf(ledger.in('open', scene.seller)),
+      deposits.balance(scene.seller),
+      canLeave,
+    ]
+  }
+  const asked = ['asks for the last', 'adds to his deposit']
+  expect(figures()).toEqual([0, 1_900, 0, true])
+  expect(figures(...asked)).toEqual([0, 0, 5_000, true])
+  expect(figures(...asked, 'refuses the last')).toEqual([0, 1_900, 5_000, true])
+  expect(figures(...asked, 'returns 1')).toEqual([4_500, -9_500, 5_000, false])
+  expect(figures(...asked, 'retries 0', 'returns 1')).toEqual([4_500, -9_500, 5_000, false])
+
+  // What is on its way to him pays before it, too.
+  const scene = begin({ ...withApplication, prices: [10_000, 4_000, 12_000] })
+  play(scene, 'posts out', 'withdraws', 'sells more', 'posts out', 'asks for the last', 'returns 0')
+  expect(sumOf(scene.world.ledger.in('open', scene.seller))).toBe(3_800)
 })
 
 test('what a transfer has paid back is free, though another return still holds what is left of a freight', () => {

@@ -116,10 +116,19 @@ export function createLedger(world: World) {
         .flat(),
     )
   }
-  function inPlace(place: Place, member?: Member) {
+  const at = (place: Place, member?: Member) =>
+    entries.filter(entry => entry.place === place && (!member || entry.member === member))
+  function unheld(place: Place, member?: Member) {
     const isHeld = held()
-    return entries.filter(entry => entry.place === place && (!member || entry.member === member) && !isHeld.has(entry))
+    return at(place, member).filter(entry => !isHeld.has(entry))
   }
+  /** What members can withdraw, or owe: a debt takes that first, and only then what is held, since it may yet go back. */
+  const open = (member?: Member) =>
+    groupsOf(unheld('open', member), entry => entry.member).flatMap(free => {
+      if (sumOf(free) >= 0) return free
+      const all = at('open', free[0].member)
+      return sumOf(all) < 0 ? all : []
+    })
 
   return {
     entries,
@@ -129,10 +138,12 @@ export function createLedger(world: World) {
       entries.filter(entry => entry.member === member && entry.role === role && !entry.isForgiven),
     /** What is still to be paid out to a member, less what he owes. */
     due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
-    /** What refunds cost a member beyond what he can withdraw; sales that aren't posted out yet pay none of it. */
-    owed: (member: Member) => Math.max(0, -sumOf(inPlace('open', member))),
-    /** What can go on from there: not what is held. */
-    in: inPlace,
+    /** What refunds cost a member beyond all that is posted out to him; what isn't yet pays none of it. */
+    owed: (member: Member) => Math.max(0, -sumOf(at('open', member))),
+    /** Refunds cost him more than he could withdraw without them. */
+    isShort: (member: Member) => sumOf(unheld('open', member)) < 0,
+    /** What can go on from there. */
+    in: (place: Place, member?: Member) => (place === 'open' ? open(member) : unheld(place, member)),
     held,
     /** All shares of each item together: the one source of what has been sold. */
     trade: (): Trade[] =>
@@ -190,7 +201,7 @@ export function createLedger(world: World) {
     },
     /** Lets a member withdraw what has waited, if it comes to `read`: all of it, or these items, or those of one role. */
     postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {
-      const meant = inPlace('waiting', member).filter(
+      const meant = unheld('waiting', member).filter(
         entry => (!itemIds.length || itemIds.includes(entry.itemId)) && (!adminId || entry.adminId === adminId),
       )
       checkRead(read, sumOf(meant), '待出账的收益已有变化，请刷新后查看')

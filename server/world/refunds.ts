@@ -64,13 +64,13 @@ export function createRefunds({ ids, people, bills, deposits, ledger, withdrawal
       slip => sumOf(ofSeller(slip)),
     )
 
-  /** What a refund needs beyond those earnings that its seller can withdraw, and that no other refund has got. */
+  /** What a refund needs beyond the earnings that are posted out to its seller, and that no other refund has got. */
   function coverFor(slip: Slip): Cover {
     const share = sumOf(ofSeller(slip))
     if (!share) return nothing
     const seller = people.byId(slip.seller!.memberId)
-    const there = sumOf(ledger.in('open', seller)) + awaited(seller)
-    const owed = Math.max(0, share - Math.max(0, there))
+    const there = Math.max(0, awaited(seller) - ledger.owed(seller))
+    const owed = Math.max(0, share - there)
     const ofDeposit = Math.min(owed, Math.max(0, deposits.balance(seller)))
     return { ofDeposit, advance: owed - ofDeposit }
   }

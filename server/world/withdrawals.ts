@@ -113,7 +113,7 @@ export function createWithdrawals({ ids, ledger, notices, qualifications: { payo
     /** Gives back, newest first, what is still to be settled, until the member has what he owes for refunds. */
     recall(member: Member) {
       for (const withdrawal of all.filter(one => one.member === member && isUnsettled(one))) {
-        if (sumOf(ledger.in('open', member)) >= 0) return
+        if (!ledger.isShort(member)) return
         take('recall', withdrawal)
         const rest = sumOf(ledger.in('open', member))
         withdrawal.response = '提现已撤回：有订单退款，需先退还买家'
