@@ -255,8 +255,8 @@ test('a buyer stays until his refund is decided, and who wins his appeal after t
   const [granted] = afterSales.all
   expect(granted.returnTo).toBe(admin.addresses[0])
   orders.sendBack(granted, '顺丰速运', 'SF2')
-  const { orderItemId, status: applyStatus } = granted
-  await calls.ask(admin, 'POST', '/mall/order/refund/agree', { orderItemId, applyStatus })
+  const { line, status: applyStatus } = granted
+  await calls.ask(admin, 'POST', '/mall/order/refund/agree', { orderItemId: line.id, applyStatus })
   const [slip] = refunds.all
   expect(slip).toMatchObject({ status: 'WAIT', amount: order.lines[0].pay })
   bills.pay(slip.bill!.billOrderId, admin)

@@ -426,7 +426,8 @@ test('who was refused before his goods left can return them once they arrive; th
   await calls.ask(admin, 'POST', '/mall/order/resolve/appeal', ruling)
   expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，待退货', refundDue: true })
   const ruled = line.application!
-  expect(ruled).toMatchObject({ isRuled: true, fee: line.pay, description: '凭证有效' })
+  expect(ruled).toMatchObject({ isRuled: true, description: '凭证有效' })
+  expect(await read(ruled.id)).toMatchObject({ applyFee: line.pay / 100 })
   // The page of the ruling asks for it once more, and gets the same.
   const asked = { ...file(order, 0), role: 'admin', memberId: buyer.id }
   expect(await calls.ask(admin, 'POST', '/mall/order/return/apply', asked)).toBe(ruled.id)
@@ -523,7 +524,9 @@ test('the sample world shows every state of orders and refunds, and nothing that
       `/mall/order/return/applies?pageNum=1&role=${role}&orderStatus=${status}`,
     )
   for (const status of [2, 3, 4, 5, 11, 12]) {
-    const kinds = afterSales.all.filter(one => one.memberId === first.id && one.status === status).map(one => one.kind)
+    const kinds = afterSales.all
+      .filter(one => one.order.memberId === first.id && one.status === status)
+      .map(one => one.kind)
     // Goods that were never sent can't be awaited.
     expect(new Set(kinds).size, `${status}`).toBe(status === 3 ? 1 : 2)
     expect((await rows(seller, 'business', status)).total, `${status}`).toBeGreaterThan(0)

@@ -73,7 +73,7 @@ function sell(scene: Scene) {
 }
 function ask({ world, buyer, sold }: Scene) {
   const id = sold.at(-1)!
-  const sale = { orderItemId: id, orderId: id, memberId: buyer.id }
+  const sale = { order: { id, memberId: buyer.id }, line: { id } }
   world.afterSales.all.push({ ...sale, status: AfterSaleStatus.AFTERSALE_REVIEWING } as never)
 }
 function answer({ world }: Scene, status: AfterSaleStatus) {
@@ -295,7 +295,7 @@ test('what a transfer has paid back is free, though another return still holds w
   ledger.finish(sold[0])
   play(scene, 'posts out', 'withdraws', 'settles 10500', 'returns 0')
   ledger.refund(1, 300)
-  afterSales.all.push({ orderItemId: 2, orderId: 1, status: AfterSaleStatus.AFTERSALE_REVIEWING } as never)
+  afterSales.all.push({ order: { id: 1 }, line: { id: 2 }, status: AfterSaleStatus.AFTERSALE_REVIEWING } as never)
   play(scene, 'transfers what he owes', 'finds transfer 0')
   expect([deposits.debt(seller), sumOf(ledger.in('open', seller))]).toEqual([0, 0])
 })

@@ -275,16 +275,12 @@ test('who looks after the seller decides about money, and the platform alone whe
   const seller = people.byPhone('13800000006')!
   const buyer = people.members.find(({ id }) => oversight.oversees(regional, asPerson(id)))!
   const { region } = qualifications.registration(regional.id, 'regionAdmin')!
-  const application = afterSales.all.find(({ status }) => status === 2)!
-  Object.assign(application, { memberId: buyer.id, sellerId: seller.id })
+  const { id: applyId, order, line } = afterSales.all.find(({ status }) => status === 2)!
+  Object.assign(order, { memberId: buyer.id, shop: { ...order.shop, memberId: seller.id } })
   const registration = qualifications.registration(seller.id, 'business')!
-  const detail = `/mall/order/return/apply/${application.id}`
+  const detail = `/mall/order/return/apply/${applyId}`
   const mayJudge = async (viewer: Member) => (await calls.ask<{ mayJudge: boolean }>(viewer, 'GET', detail)).mayJudge
-  const refuse = [
-    'POST',
-    '/mall/order/refund/reject',
-    { orderItemId: application.orderItemId, remarks: '不符合条件' },
-  ] as const
+  const refuse = ['POST', '/mall/order/refund/reject', { orderItemId: line.id, remarks: '不符合条件' }] as const
 
   registration.region = 'elsewhere'
   expect([await mayJudge(regional), await mayJudge(platform)], 'he only reads it').toEqual([false, true])

@@ -91,8 +91,9 @@ test('a regional administrator decides and reads only within the own base', asyn
     await ask(platform, 'GET', `/mall/user/${path(outside)}`)
   }
 
-  Object.assign(application, { memberId: outside.id, sellerId: outside.id })
-  const refuse = { orderItemId: application.orderItemId, remarks: '不符合条件' }
+  const { order, line } = application
+  Object.assign(order, { memberId: outside.id, shop: { ...order.shop, memberId: outside.id } })
+  const refuse = { orderItemId: line.id, remarks: '不符合条件' }
   expect(await refused(regional, 'POST', '/mall/order/refund/reject', refuse)).toBe('没有权限')
   await ask(platform, 'POST', '/mall/order/refund/reject', refuse)
   const { sn } = orders.all.find(({ memberId, shop }) => !reaches(memberId) && !reaches(shop.memberId))!

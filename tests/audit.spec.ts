@@ -206,7 +206,7 @@ test('an administrator agrees to a return, which goes to the seller and not to h
   const { afterSales, people } = platform.world
   const seller = people.byPhone('13800000006')!
   const application = afterSales.all.find(
-    ({ sellerId, kind, status }) => sellerId === seller.id && kind === 0 && status === 2,
+    ({ order, kind, status }) => order.shop.memberId === seller.id && kind === 0 && status === 2,
   )!
   const page = await open(
     `/packages/me/afterSalesDetail/afterSalesDetail?role=admin&applyId=${application.id}`,

@@ -82,7 +82,7 @@ function inParcels(world: World) {
   return `billOrderId=${bill.billOrderId}&orderId=${id}`
 }
 const refund = (world: World) =>
-  `applyId=${world.afterSales.all.find(({ memberId, carrier }) => carrier && memberId === buyer(world).id)!.id}`
+  `applyId=${world.afterSales.all.find(({ order, carrier }) => carrier && order.memberId === buyer(world).id)!.id}`
 const finished = ({ orders, people }: World, phone: string) =>
   orders.all.find(({ status, memberId }) => status === 3 && memberId === people.byPhone(phone)!.id)!.sn
 /** Something that the shopper has got. */

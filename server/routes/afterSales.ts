@@ -5,6 +5,7 @@ import {
   afterSaleWords,
   type AfterSaleApply,
   type AfterSaleForm,
+  type AfterSaleItem,
   type AfterSaleReason,
   type AfterSaleRow,
   type RefundAgreement,
@@ -23,7 +24,8 @@ import {
   isAppealable,
   isSellersTurn,
   isUndecided,
-  sellerOf,
+  isWithShop,
+  refundOf,
   type Application,
 } from '../world/afterSales'
 import { afterSaleOf, isReturnable, returnableUntil } from '../world/orderSteps'
@@ -77,9 +79,16 @@ function lineOf({ regionCh, detailAddress }: NonNullable<Application['returnTo']
 }
 
 function goodsRefund({ world }: Call, application: Application): Filed {
-  const { id, memberId, status, returnTo, createTime } = application
+  const { id, order, line, status, returnTo, createTime } = application
+  const { memberId } = order
   const member = world.people.byId(memberId)
-  const { order, line } = world.orders.line(application.orderItemId)
+  const fee = world.refunds.amountOf(id) || refundOf(application)
+  const item: AfterSaleItem = {
+    图片: line.pic,
+    名称: line.name,
+    数量: line.quantity,
+    SKU: JSON.stringify(line.attributes),
+  }
   const isLatest = application === line.application
   const state = goodsRefundState(world, application)
   const apply: AfterSaleApply = {
@@ -92,17 +101,17 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     ...(!isLatest && { nextApplyId: line.application?.id }),
     ...(application.appealed && { appealStatus: 1 }),
     isAppeal: isAppealable(application) && isLatest,
-    ...(!application.isWithShop() && { appealUntil: dayText(appealableUntil(application)) }),
+    ...(!isWithShop(line) && { appealUntil: dayText(appealableUntil(application)) }),
     mayApplyAgain: isLatest && isReturnable(order, line),
     type: application.kind,
     orderType: AfterSaleOrderType.AFTERSALE_GOODS,
-    orderItem: JSON.stringify(application.item),
-    orderItemId: application.orderItemId,
-    orderSn: application.orderSn,
-    orderId: application.orderId,
-    billOrderId: application.billOrderId,
-    applyFee: application.fee / 100,
-    freightFee: (application.fee - application.pay) / 100,
+    orderItem: JSON.stringify(item),
+    orderItemId: line.id,
+    orderSn: order.sn,
+    orderId: order.id,
+    billOrderId: order.bill.billOrderId,
+    applyFee: fee / 100,
+    freightFee: (fee - line.pay) / 100,
     reason: application.reason,
     description: application.description,
     createTime: timeText(createTime),
@@ -116,7 +125,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
     logisticsName: application.carrier,
     expressCode: application.trackingNumber,
   }
-  return { apply, memberId, seller: sellerOf(application), time: application.changeTime }
+  return { apply, memberId, seller: order.shop, time: application.changeTime }
 }
 
 /** Refunds of goods and of services, those first with which something was done last. */
@@ -170,17 +179,18 @@ function detail(call: Call): AfterSaleApply {
  * it: a second tap, or an other phone, must not pay for goods that are still with the buyer.
  */
 function toDecide(call: Call) {
-  const { line } = call.world.orders.line(Number(call.body.orderItemId))
+  const { order, line } = call.world.orders.line(Number(call.body.orderItemId))
   const application = found(line.application, '售后申请')
-  const { memberId, sellerId, status, carrier } = application
-  if (sellerId !== call.me.id || memberId === sellerId) call.judge(sellerOf(application), memberId)
+  const { status, carrier } = application
+  const { memberId, shop } = order
+  if (shop.memberId !== call.me.id || memberId === shop.memberId) call.judge(shop, memberId)
   checkRead(call.body.applyStatus ?? (carrier ? status : AFTERSALE_REVIEWING), status, '售后申请已处理，请刷新后查看')
   return application
 }
 /** The buyer's own application. */
 function ownApplication({ world, me }: Call, id: unknown) {
   return found(
-    world.afterSales.all.find(application => application.id === Number(id) && application.memberId === me.id),
+    world.afterSales.all.find(application => application.id === Number(id) && application.order.memberId === me.id),
     '售后申请',
   )
 }
@@ -246,7 +256,8 @@ export const afterSaleRoutes: Routes = {
   'POST /mall/order/refund/agree': call => {
     const application = toDecide(call)
     const { type = application.kind, applyFee } = call.body as RefundAgreement
-    const { kind, fee } = application
+    const { kind } = application
+    const fee = refundOf(application)
     checkRead(type, kind, '商品已发出，需先同意退货')
     // The last goods of an order take its freight along.
     checkRead(applyFee && cents(applyFee), fee, `退款金额已变为￥${yuan(fee)}，请核对后再同意`)
@@ -257,21 +268,21 @@ export const afterSaleRoutes: Routes = {
     const remarks = String(call.body.remarks ?? '').trim()
     if (!remarks) throw new Refused('请输入拒绝退款原因')
     const application = toDecide(call)
-    call.world.afterSales.reject(application, remarks, application.sellerId !== call.me.id)
+    call.world.afterSales.reject(application, remarks, application.order.shop.memberId !== call.me.id)
     return 1
   },
   'POST /mall/order/apply/appeal': call => {
     const { applyId, remarks, pic } = call.body
     const reason = words(remarks, '请输入申诉原因')
     const application = ownApplication(call, applyId)
-    const { line } = call.world.orders.line(application.orderItemId)
+    const { line } = application
     if (line.application !== application) throw movedOn('该商品已重新申请售后', line.application?.status)
     call.world.afterSales.appeal(application, reason, String(pic ?? ''))
     return 1
   },
   'POST /mall/order/resolve/appeal': call => {
     const application = call.world.afterSales.byId(Number(call.body.applyId))
-    call.judge(sellerOf(application), application.memberId)
+    call.judge(application.order.shop, application.order.memberId)
     call.world.orders.rule(application, call.me, words(call.body.remarks, '请详细说明处理结果'), !!call.body.isRefund)
     return 1
   },

@@ -206,7 +206,7 @@ function goodsFlows({ afterSales }: World, order: Order) {
   }))
   // What the buyer himself does for a refund is among the order's events.
   const decisions = afterSales.all
-    .filter(({ orderId }) => orderId === order.id)
+    .filter(application => application.order === order)
     .flatMap(({ flows }) => flows.filter(({ curFlow }) => curFlow !== ServiceFlowCode.FLOW_REFUND_APPLIED))
     .map(({ curFlow, curFlowCh, createTime }) => ({ status: curFlow, statusCh: curFlowCh, createTimeCh: createTime }))
   return latestFirst([...events, ...decisions])

@@ -24,10 +24,10 @@ import { Refused, found, movedOn } from '../refused'
 import { matches } from '../search'
 import { words } from '../shapes'
 import { sum } from '../sums'
+import { isWithShop } from '../world/afterSales'
 import {
   afterSaleOf,
   isSendable,
-  isWithShop,
   paidFor,
   returnableUntil,
   takeStep,

@@ -35,7 +35,7 @@ function counters(call: Call): UserCount {
     orderWaitPayCounts: orderCounts(OrderListFilter.unpaid),
     orderDoingCounts: orderCounts(OrderListFilter.doing),
     orderDoneCounts: orderCounts(OrderListFilter.done),
-    orderRefundCounts: world.afterSales.all.filter(({ memberId }) => memberId === member?.id).length,
+    orderRefundCounts: world.afterSales.all.filter(({ order }) => order.memberId === member?.id).length,
     depositFee: member ? world.deposits.balance(member) / 100 : 0,
     formerPosts: world.school.articles.filter(
       ({ member: author, role }) => author === member && !author.roles.includes(role),

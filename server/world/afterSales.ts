@@ -1,39 +1,26 @@
 /** Applications to refund goods, and the way each of them goes. */
-import { AfterSaleKind, AfterSaleStatus, type AfterSaleItem } from '../../src/types/afterSales'
+import { AfterSaleKind, AfterSaleStatus } from '../../src/types/afterSales'
 import { ServiceFlowCode as Flow, type FlowStep } from '../../src/types/serviceOrders'
 import type { UserAddress } from '../../src/types/user'
 import { day, now } from '../clock'
 import { timeText, yuan } from '../format'
 import { Refused, lookup, movedOn } from '../refused'
 import { appealValues } from './audits'
-import type { Owned } from './roles'
+import type { Order, OrderLine } from './orderSteps'
 import type { World } from './parts'
+import { freightOf } from './quotes'
 
 interface Filing {
+  order: Order
+  line: OrderLine
   kind: AfterSaleKind
-  /** Who applies, and who decides. */
-  memberId: number
-  sellerId: number
-  item: AfterSaleItem
-  orderItemId: number
-  orderSn: string
-  orderId: number
-  billOrderId: number
-  /** In cents, with what goes back of the freight. */
-  fee: number
-  /** What was paid for the goods themselves. */
-  pay: number
   reason: string
   description: string
   proofPics: string
   /** The parcel that had brought what it is about; none as long as that had not left when he asked. */
   parcel?: number
-  /** The seller has what it is about. */
-  isWithShop: () => boolean
   /** A ruling grants it. */
   isRuled: boolean
-  /** Runs once the money has gone back. */
-  onRefunded: () => void
 }
 
 type ReturnPlace = Pick<UserAddress, 'name' | 'phone' | 'regionCh' | 'detailAddress'>
@@ -78,6 +65,8 @@ const open: Record<AfterSaleStatus, StepName[]> = {
   [AFTERSALE_APPEALING]: ['rule'],
   [AFTERSALE_APPEAL_DONE]: [],
 }
+/** It has never left, or is back. */
+export const isWithShop = ({ parcel, isBack }: OrderLine) => !parcel || !!isBack
 /** Somebody has yet to decide whether the money goes back. */
 export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
   open[status].some(step => ['refund', 'rule'].includes(step))
@@ -87,19 +76,22 @@ export const isUndecided = ({ status }: Pick<Application, 'status'>) =>
  */
 export const appealableUntil = ({ changeTime }: Pick<Application, 'changeTime'>) => +changeTime + 30 * day
 export const isAppealable = (
-  application: Pick<Application, 'status' | 'changeTime'> & Partial<Pick<Application, 'isWithShop'>>,
-) => application.status === AFTERSALE_REFUSED && (!!application.isWithShop?.() || +now() < appealableUntil(application))
+  application: Pick<Application, 'status' | 'changeTime'> & Partial<Pick<Application, 'line'>>,
+) =>
+  application.status === AFTERSALE_REFUSED &&
+  ((!!application.line && isWithShop(application.line)) || +now() < appealableUntil(application))
 /** The seller has to decide: on what was asked for, and once returned goods are on their way to him. */
 export const isSellersTurn = ({ status, carrier }: Pick<Application, 'status' | 'carrier'>) =>
   status === AFTERSALE_REVIEWING || (status === AFTERSALE_APPROVED && !!carrier)
 
-/** The shop's owner, as whom he has sold. */
-export const sellerOf = ({ sellerId }: Pick<Application, 'sellerId'>): Owned => ({
-  memberId: sellerId,
-  role: 'business',
-})
+/** In cents: in the end its buyer has paid for delivery what that of the goods he keeps costs. */
+export function refundOf({ order, line }: Pick<Application, 'order' | 'line'>) {
+  const kept = order.lines.filter(other => other !== line && !other.refunded)
+  return line.pay + freightOf([...kept, line]) - freightOf(kept)
+}
 
-export function createAfterSales({ ids, desks }: World) {
+export function createAfterSales(world: World) {
+  const { ids, desks } = world
   const all: Application[] = []
 
   function take(application: Application, step: StepName, remarks: string, pic = '') {
@@ -110,22 +102,23 @@ export function createAfterSales({ ids, desks }: World) {
     application.flows.push({ curFlow, curFlowCh, remarks, pic, createTime: timeText(now()) })
   }
 
-  const onDesk = (
-    { id, memberId, sellerId, status, changeTime, fee, pay, item }: Application,
-    orderId: number | string,
-  ) => ({
-    orderId,
-    memberId,
-    owner: sellerOf({ sellerId }),
-    createTime: changeTime,
-    revision: status,
-    url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,
-    values: [
-      { key: '商品', value: item.名称 },
-      { key: '退款金额', value: `￥${yuan(fee)}` },
-      ...(fee > pay ? [{ key: '其中运费', value: `￥${yuan(fee - pay)}` }] : []),
-    ],
-  })
+  function onDesk(application: Application, orderId: number | string) {
+    const { id, order, line, status, changeTime } = application
+    const fee = refundOf(application)
+    return {
+      orderId,
+      memberId: order.memberId,
+      owner: order.shop,
+      createTime: changeTime,
+      revision: status,
+      url: `/packages/me/afterSalesDetail/afterSalesDetail?applyId=${id}`,
+      values: [
+        { key: '商品', value: line.name },
+        { key: '退款金额', value: `￥${yuan(fee)}` },
+        ...(fee > line.pay ? [{ key: '其中运费', value: `￥${yuan(fee - line.pay)}` }] : []),
+      ],
+    }
+  }
   desks.set('PRODUCT_ORDER_REFUND', {
     name: '商品退款',
     waiting: () =>
@@ -133,15 +126,15 @@ export function createAfterSales({ ids, desks }: World) {
       all
         .filter(({ status }) => open[status].includes('refund'))
         .map(application => {
-          const { kind, orderSn, orderItemId, reason, proofPics, carrier, trackingNumber, flows } = application
+          const { kind, order, line, reason, proofPics, carrier, trackingNumber, flows } = application
           const agreed = flows.findLast(({ curFlow }) => curFlow === Flow.FLOW_REFUND_AGREED)
-          const { values, ...item } = onDesk(application, orderItemId)
+          const { values, ...item } = onDesk(application, line.id)
           return {
             ...item,
             isBack: !!carrier,
             values: [
               ...values,
-              { key: 'orderSn', value: orderSn },
+              { key: 'orderSn', value: order.sn },
               { key: '退款原因', value: reason },
               { key: '退款方式', value: kind === AfterSaleKind.AFTERSALE_REFUND_ONLY ? '仅退款' : '退货退款' },
               ...(agreed ? [{ key: '同意退货时间', value: agreed.createTime }] : []),
@@ -157,12 +150,20 @@ export function createAfterSales({ ids, desks }: World) {
       all
         .filter(({ status }) => status === AFTERSALE_APPEALING)
         .map(application => {
-          const { id, orderSn, orderItemId, refusal, flows } = application
-          const { values, ...item } = onDesk(application, orderSn)
+          const { id, order, line, refusal, flows } = application
+          const { values, ...item } = onDesk(application, order.sn)
           const { remarks, pic } = flows.at(-1)!
-          return { ...item, values: appealValues({ applyId: id, orderItemId }, values, { remarks, refusal, pic }) }
+          return {
+            ...item,
+            values: appealValues({ applyId: id, orderItemId: line.id }, values, { remarks, refusal, pic }),
+          }
         }),
   })
+
+  function payBack(application: Application, why = '') {
+    take(application, 'refund', `${why}退款￥${yuan(refundOf(application))}`)
+    world.orders.payBack(application)
+  }
 
   return {
     /** Newest first. */
@@ -196,19 +197,16 @@ export function createAfterSales({ ids, desks }: World) {
       Object.assign(application, { kind: AfterSaleKind.AFTERSALE_REFUND_ONLY, parcel: undefined })
       if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && status === AFTERSALE_REVIEWING)
         take(application, 'stay', '无需寄回商品')
-      if (status !== AFTERSALE_APPROVED) return
-      take(application, 'refund', `商品未发出，退款￥${yuan(application.fee)}`)
-      application.onRefunded()
+      if (status === AFTERSALE_APPROVED) payBack(application, '商品未发出，')
     },
     /** Goods that were shipped first come back; agreeing once more, or to a refund alone, pays the money back. */
     agree(application: Application, returnTo?: ReturnPlace) {
-      const { kind, status, fee, onRefunded } = application
+      const { kind, status } = application
       if (kind === AfterSaleKind.AFTERSALE_RETURN_AND_REFUND && status === AFTERSALE_REVIEWING) {
         application.returnTo = returnTo
         return take(application, 'takeBack', '请买家寄回商品')
       }
-      take(application, 'refund', `退款￥${yuan(fee)}`)
-      onRefunded()
+      payBack(application)
     },
     /** Of what the platform has granted the seller can only refuse what was sent back; all else it ends itself. */
     reject(application: Application, remarks: string, isByPlatform = false) {

@@ -105,7 +105,7 @@ export function createDepartures({
         .filter(({ receiverId }) => suppliedInvoices.headerOf(receiverId))
       const asked = afterSales.all
         .filter(isUndecided)
-        .filter(({ memberId, orderItemId }) => memberId === member.id || earnedOn.has(orderItemId))
+        .filter(({ order, line }) => order.memberId === member.id || earnedOn.has(line.id))
       const due = refunds.all
         .filter(({ memberId, seller }) => [memberId, seller?.memberId].includes(member.id))
         .filter(({ applyId }) => refunds.isDue(applyId))

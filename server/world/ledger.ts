@@ -94,7 +94,7 @@ export function createLedger(world: World) {
   function undecidedItems() {
     const goods = world.afterSales.all.filter(isUndecided)
     return new Set([
-      ...goods.flatMap(({ orderItemId, orderId }) => [orderItemId, orderId]),
+      ...goods.flatMap(({ order, line }) => [order.id, line.id]),
       // What has gone back is no money any more that could, but a debt that stands.
       ...world.serviceOrders
         .held()

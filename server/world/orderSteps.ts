@@ -8,10 +8,10 @@ import { now } from '../clock'
 import { movedOn } from '../refused'
 import { sum } from '../sums'
 import { AfterSaleStatus } from '../../src/types/afterSales'
-import { isAppealable, isUndecided, type Application } from './afterSales'
+import { isAppealable, isUndecided, isWithShop, type Application } from './afterSales'
 import type { Bill } from './bills'
 import type { Parcel } from './parcels'
-import type { QuotedLine } from './quotes'
+import { freightOf, type QuotedLine } from './quotes'
 import type { ShopKey } from './shops'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
@@ -29,8 +29,6 @@ export interface OrderLine extends QuotedLine {
   application?: Application
   refunded: boolean
 }
-
-export const isWithShop = ({ parcel, isBack }: OrderLine) => !parcel || !!isBack
 
 /**
  * The application that says how a line stands. One that was refused speaks for the piece it was about, and not for what
@@ -133,8 +131,10 @@ export function contents({ lines }: Order) {
 /** The buyer has paid for it, whatever has become of it since. */
 export const wasPaid = ({ bill, isOffBill }: Order) => bill.status === 'paid' && !isOffBill
 /** What the buyer has paid and not got back, in cents: for this the order is invoiced. */
-export const paidFor = ({ pay, lines }: Order) =>
-  pay - sum(lines, ({ refunded, application }) => (refunded ? (application?.fee ?? 0) : 0))
+export function paidFor({ lines }: Order) {
+  const kept = lines.filter(({ refunded }) => !refunded)
+  return sum(kept, ({ pay }) => pay) + freightOf(kept)
+}
 /**
  * Until when the money for a line can be asked back: for 30 days after the order or, where it left later than that, after
  * it left; for 30 days too after an earlier application was refused or ruled on, and always for what never left.

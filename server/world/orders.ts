@@ -158,7 +158,7 @@ export function createOrders(world: World) {
     throw new Refused('订单商品不存在')
   }
 
-  const { settle, ...refunding } = createGoodsRefunds(world, lineOf)
+  const { settle, ...refunding } = createGoodsRefunds(world)
 
   const findBySn = (sn: string) => all.find(order => order.sn === sn)
 
