@@ -5,6 +5,7 @@ import { VerifyStatus } from '../src/types/options'
 import { createServer, type PlatformServer } from './app'
 import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
+import { asWritten } from './world/shelves'
 
 let server: PlatformServer
 let calls: Calls
@@ -117,7 +118,7 @@ test('a gift is one of the platform’s open coupons for guests of an own activi
   await calls.ask(...give(guests.slice(1, 3), { giftId: gift.id }))
   coupon.userStatus = true
   expect(pass).toThrow('已停用')
-  expect(gift.verifyStatus).toBe(VerifyStatus.VERIFY_PENDING)
+  expect(asWritten(gift).verifyStatus).toBe(VerifyStatus.VERIFY_PENDING)
   coupon.userStatus = false
   pass()
   expect(held(...guests.slice(0, 3))).toEqual([1, 1, 1])

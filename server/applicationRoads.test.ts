@@ -9,7 +9,8 @@ import { UserType } from '../src/types/user'
 import { ask, walkAllRoads, type Move } from './roads'
 import { createWorld, type World } from './world'
 import type { Member } from './world/people'
-import { counts } from './world/shelves'
+import { isPassed } from './world/audits'
+import { asWritten } from './world/shelves'
 
 const sides = ['applicant', 'one', 'two'] as const
 type Side = (typeof sides)[number]
@@ -64,14 +65,15 @@ const decide =
   (type: keyof ReturnType<typeof papersOf>, agree: 0 | 1): Step =>
   (scene, by) => {
     const record = papersOf(scene)[type]
-    const { id, revision = 0, verifyStatus } = record ?? {}
-    const hadPassed = !!record && counts(record)
+    const { id, revision = 0 } = record ?? {}
+    const isWaiting = asWritten(record)?.verifyStatus === VerifyStatus.VERIFY_PENDING
+    const hadPassed = !!record && isPassed(record)
     // Who has the role by his card has no application for it.
     const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
     if (type === 'ROLE_REGISTER') scene.isRefused = !agree
-    const goesOn = !!agree || (hadPassed && verifyStatus === VerifyStatus.VERIFY_PENDING)
-    if (record && counts(record) !== goesOn) throw new Error('a refusal has ended too little or too much')
+    const goesOn = !!agree || (hadPassed && isWaiting)
+    if (record && isPassed(record) !== goesOn) throw new Error('a refusal has ended too little or too much')
   }
 const charge =
   (depositType: string): Step =>
@@ -136,7 +138,7 @@ const searches: Record<string, Search> = {
     goal: {
       side: 'one',
       helpers: ['two'],
-      isReached: scene => papersOf(scene).BANK?.verifyStatus !== VerifyStatus.VERIFY_PENDING,
+      isReached: scene => asWritten(papersOf(scene).BANK)?.verifyStatus !== VerifyStatus.VERIFY_PENDING,
     },
     steps: { applicant: own, one: desk, two: desk },
   },
@@ -157,8 +159,7 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
     key(scene) {
       if (hasLeft(scene)) return 'left'
       const { ROLE_REGISTER: applied, MEMBER_REAL: identity, BANK: account } = papersOf(scene)
-      const { identities, accounts } = scene.world.qualifications
-      const writers = sides.filter(side => Object.values(account?.writers ?? {}).includes(scene[side].id))
+      const writers = sides.filter(side => Object.values(asWritten(account)?.writers ?? {}).includes(scene[side].id))
       return JSON.stringify([
         ...[
           scene.isRefused,
@@ -167,14 +168,9 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
           scene.applicant.roles,
           unpaid(scene).map(({ type }) => type.name),
         ],
-        ...[identity?.verifyStatus, identity && identities.shown(identity).verifyStatus],
-        ...[
-          account?.verifyStatus,
-          account && accounts.shown(account).verifyStatus,
-          account?.bankNo,
-          account?.bankName,
-          writers,
-        ],
+        ...[identity, account].flatMap(paper => [paper?.verifyStatus, asWritten(paper)?.verifyStatus, paper?.barred]),
+        ...[account, asWritten(account)].flatMap(account => [account?.bankNo, account?.bankName]),
+        writers,
       ])
     },
     fault(scene) {

@@ -10,7 +10,6 @@ import { createServer, type PlatformServer } from './app'
 import { callsTo, type Calls } from './testing'
 import { isPassed } from './world/audits'
 import type { Member } from './world/people'
-import { counts } from './world/shelves'
 
 let server: PlatformServer
 let calls: Calls
@@ -130,10 +129,7 @@ test('a refused change leaves what had passed; refused once more that ends, and 
       change: () => qualifications.accounts.save(brand, { ...account, bankNo: '400' }, account.id),
     },
   ] as const
-  const shown = () => [
-    shops.shown(shop).tel,
-    qualifications.payoutAccounts(brand.id).find(({ id }) => id === account.id)!.bankNo,
-  ]
+  const shown = () => [shop.tel, qualifications.payoutAccounts(brand.id).find(({ id }) => id === account.id)!.bankNo]
   for (const { type, record, change } of changed) {
     change()
     const decide = (agree: boolean, revision = record.revision) =>
@@ -142,12 +138,12 @@ test('a refused change leaves what had passed; refused once more that ends, and 
     expect(card).toMatchObject({ orderId: record.id, hasPassed: true })
     await decide(false)
     for (const _ of [1, 2]) await decide(false, card.revision)
-    expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
+    expect([isPassed(record), ...shown()], type).toEqual([true, tel, bankNo])
     const { revision } = record
     for (const _ of [1, 2]) await decide(false, revision)
-    expect(counts(record), type).toBe(false)
+    expect(isPassed(record), type).toBe(false)
     await decide(true)
-    expect([counts(record), ...shown()], type).toEqual([true, tel, bankNo])
+    expect([isPassed(record), ...shown()], type).toEqual([true, tel, bankNo])
   }
 })
 

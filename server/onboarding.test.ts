@@ -233,8 +233,9 @@ test('what a merchant serves in his shop goes with it to its new address', async
   await save('apply/shop', { ...form, address: '湖南省长沙市岳麓区麓山南路2号' })
   expect(away.place.address).toBe('橘子洲头1号')
   const merchantShop = server.world.shops.applied(member.id, 'merchant')!
-  expect(merchantShop.verifyStatus).toBe(2)
-  expect(server.world.shops.closed(merchantShop), 'the old one counts meanwhile').toBe('')
+  expect(served[1].place.address, 'the old one counts meanwhile').not.toContain('麓山')
+  expect(server.world.shops.closed(merchantShop)).toBe('')
+  server.world.shops.decide(merchantShop.id, true)
   for (const { address, region } of served.slice(1).map(({ place }) => place))
     expect([address, region]).toEqual([expect.stringContaining('麓山'), '430104'])
 

@@ -4,8 +4,10 @@ import { VerifyStatus } from '../src/types/options'
 import type { RoleName } from '../src/types/user'
 import { createServer, type PlatformServer } from './app'
 import { callsTo, type Calls } from './testing'
+import type { Audited } from './world/audits'
 import type { Member } from './world/people'
 import { asPerson } from './world/roles'
+import { asWritten } from './world/shelves'
 
 const { VERIFY_FAILED, VERIFY_PASSED, VERIFY_PENDING } = VerifyStatus
 let server: PlatformServer
@@ -121,7 +123,7 @@ test('a post for its region is read there and by its author, under the role in w
     ['', []],
   ] as const) {
     await calls.ask(inside, 'POST', '/mall/college/add/article', { ...form, articleId: post.id, productIds })
-    expect(post.goodsIds).toEqual(left)
+    expect(asWritten(post).goodsIds).toEqual(left)
   }
 })
 
@@ -157,7 +159,7 @@ test('a regional administrator keeps the records of members of his base, and wha
     expect(await calls.refused(other, method, path, body), path).toBe('没有权限')
     expect(record.verifyStatus, path).toBe(VERIFY_PASSED)
     await calls.ask(keeper, method, path, body)
-    expect(record, path).toMatchObject({
+    expect(asWritten<object>(record), path).toMatchObject({
       verifyStatus: VERIFY_PENDING,
       memberId: (keeper === own ? seller : inside).id,
     })
@@ -169,13 +171,19 @@ test('a regional administrator keeps the records of members of his base, and wha
   // What others rest on stays until they have something else.
   const deletions = [`brand/${brand.id}`, `company/${company.id}`].map(path => `/mall/user/del/${path}`)
   for (const path of deletions) expect(await calls.refused(own, 'POST', path)).toContain('正在使用')
-  for (const one of shops.of(seller.id)) Object.assign(one, { companyId: 0, brandIds: [] })
-  for (const one of goods.records) if (one.brandId === brand.id) one.brandId = undefined
-  account.relQualId = undefined
+  const passAll = () => {
+    for (const shelf of [companies, shops, goods, accounts])
+      for (const record of shelf.records)
+        if (asWritten<Audited>(record).verifyStatus === VERIFY_PENDING) shelf.decide(record.id, true)
+  }
+  passAll()
+  for (const one of shops.of(seller.id)) shops.save(seller, { ...one, companyId: 0, brandIds: [] }, one.id)
+  for (const one of goods.records)
+    if (one.brandId === brand.id) goods.save(seller, { ...one, brandId: undefined }, one.id)
+  accounts.save(seller, { ...account, relQualId: undefined }, account.id)
   // A change away from it waits, and what had passed still counts.
   expect(await calls.refused(own, 'POST', deletions[0])).toContain('正在使用')
-  for (const shelf of [companies, shops, goods, accounts])
-    for (const { id, verifyStatus } of shelf.records) if (verifyStatus === VERIFY_PENDING) shelf.decide(id, true)
+  passAll()
   for (const path of deletions) {
     await calls.refused(regional, 'POST', path)
     await calls.ask(own, 'POST', path)
@@ -382,7 +390,7 @@ test('where a member is paid is changed by two administrators, and he hears of i
   const notices = async () => (await calls.ask<{ list: object[] }>(outside, 'GET', '/mall/user/message/system')).list
   const form = { ...account, bankId: account.id, bankNo: '6222000000000000000' }
   await calls.ask(marketing, 'POST', '/mall/user/apply/bank', form)
-  expect(account).toMatchObject({ bankNo: form.bankNo, verifyStatus: VERIFY_PENDING })
+  expect(asWritten(account)).toMatchObject({ bankNo: form.bankNo, verifyStatus: VERIFY_PENDING })
   const told = {
     content: expect.stringContaining('管理员修改了您的结算账户'),
     relId: account.id,

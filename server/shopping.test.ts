@@ -167,7 +167,7 @@ test('an order is refused when it is not the own, not in stock or paid with a sp
 })
 
 test('a coupon that an order cannot use says why, by what its holder pays', async () => {
-  const { coupons, people, shops } = server.world
+  const { coupons, people } = server.world
   const admin = people.byPhone('13800000009')!
   const other = server.world.goods.forSale().find(one => one.shop.memberId !== seller.id)!
   goods.skus[0].price = 5000
@@ -176,7 +176,7 @@ test('a coupon that an order cannot use says why, by what its holder pays', asyn
     // Two at 47.5: a VIP is short of what the list price reaches.
     [admin, { type: 2, sales: 100, role: 'admin', availScope: '{"product":"All"}' }, '实付满100可用，还差￥5'],
     [admin, { role: 'admin', availScope: `{"product":"${other.id}"}` }, `仅限「${other.name}」`],
-    [admin, { role: 'admin', availScope: `{"shop":"${other.shop.id}"}` }, `仅限「${shops.shown(other.shop).name}」`],
+    [admin, { role: 'admin', availScope: `{"shop":"${other.shop.id}"}` }, `仅限「${other.shop.name}」`],
     [admin, { role: 'admin', availScope: '{"service":"All"}' }, '仅限服务'],
     [
       seller,
@@ -373,7 +373,7 @@ test('sellers keep their own goods only, which buyers find once they have passed
 test('buyers read a promise, a company and a brand as they have passed, their owner reads what waits', async () => {
   const { promises, companies, brands } = server.world.qualifications
   const promise = promises.byId(goods.promiseIds[0])
-  const company = companies.byId(server.world.shops.shown(goods.shop).companyId)
+  const company = companies.byId(goods.shop.companyId)
   const brand = brands.byId(goods.brandId!)
   const before = [promise.describe, company.qualiName, brand.name]
   const read = async (member: Member) => {

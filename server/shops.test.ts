@@ -216,7 +216,10 @@ test('a name that has not passed stands on no order, and nothing is found by it'
   // Nor does a shop that was closed take another name before whoever still has an order there.
   shops.decide(shop.id, false, '售假，关闭店铺', shop.revision)
   shops.save(people.byId(shop.memberId), { ...shop, name: '央视官方旗舰店' }, shop.id)
-  expect(shops.shown(shop)).toMatchObject({ name: before, verifyStatus: VerifyStatus.VERIFY_PENDING })
+  expect(shop.name).toBe(before)
+  shops.decide(shop.id, false, '冒用名称', shop.revision)
+  shops.decide(shop.id, true, '', shop.revision)
+  expect(shop, 'open again, as it was').toMatchObject({ name: before, verifyStatus: VerifyStatus.VERIFY_PASSED })
 })
 
 test('a shop that a verdict closes takes its unpaid orders and its coupons along; what is paid goes on', async () => {

@@ -103,7 +103,7 @@ test('an edited activity keeps its forms and pictures, and a gift for another on
 }) => {
   const { activities } = platform.world
   const waiting = activities.records.find(
-    one => one.onlineStatus === ActivityStatus.ACTIVITY_WAITING && activities.isPassed(one),
+    one => one.onlineStatus === ActivityStatus.ACTIVITY_WAITING && activities.isPublic(one),
   )!
   const { serviceName, templateId, albumPics, detailHtml, description } = waiting
   const page = await open(`/packages/me/addActivity/addActivity?serviceId=${waiting.id}`, administrator)

@@ -28,7 +28,7 @@ function fill({ world }: PlatformServer, phone: string) {
     return carts.add(buyer.id, { goodsId: one.id, skuId: one.skus[0].id, quantity })
   }
   const lines = [put(lamp, '台灯', 2000, 3), put(bulb, '灯泡', 360, 1), put(cake, '蛋糕', 5000, 1)]
-  return { lines, own, lampShop: shops.shown(lamp.shop), cakeShop: shops.shown(cake.shop), lamp, bulb, cake }
+  return { lines, own, lampShop: lamp.shop, cakeShop: cake.shop, lamp, bulb, cake }
 }
 
 const check = (page: Page, name: string) => top(page).getByRole('checkbox', { name, exact: true })

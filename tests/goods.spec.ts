@@ -117,7 +117,7 @@ test('a size that has been dropped meanwhile is refused, and the choice shows wh
 
 test('a closed shop says why it does not sell', async ({ open, platform }) => {
   const goods = offer(platform)
-  platform.world.shops.shown(goods.shop).closedReason = '店铺盘点中'
+  goods.shop.closedReason = '店铺盘点中'
   const page = await open(detail(goods), member)
   const reason = page.getByText('店铺盘点中')
   const buy = async () => {

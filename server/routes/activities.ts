@@ -5,9 +5,10 @@ import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { StoredActivity, StoredGift } from '../world/activities'
+import { isPassed } from '../world/audits'
 import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
-import { asWritten, counts } from '../world/shelves'
+import { asWritten } from '../world/shelves'
 import { uploadRows } from '../world/uploads'
 import { tied } from './ties'
 
@@ -22,7 +23,7 @@ function activityRow({ world, member }: Call, activity: StoredActivity, written 
   return {
     ...fields,
     serviceId: id,
-    hasPassed: counts(activity),
+    hasPassed: isPassed(activity),
     pic: written.albumPics.split(',')[0],
     signUps: world.activities.participants(activity).length,
     viewCounts: views,
@@ -38,7 +39,7 @@ function activityDetail(call: Call): Activity {
   const { activities } = call.world
   const activity = activities.byId(call.id())
   const isManaged = !!call.member && activities.of(call.member).includes(activity)
-  if (!isManaged && !activities.isPassed(activity)) throw new Refused('这个活动还没有公开')
+  if (!isManaged && !activities.isPublic(activity)) throw new Refused('这个活动还没有公开')
   const written = isManaged ? asWritten(activity) : activity
   const goods = idList(written.productIds).flatMap(id => call.world.goods.find(id) ?? [])
   // Who manages it looks at it for other reasons.
@@ -80,7 +81,7 @@ export const activityRoutes: Routes = {
   'GET /mall/service/enroll/list': call => {
     const [kind, region] = [call.number('serveTypeId'), call.text('region')]
     const activities = call.world.activities.records
-      .filter(call.world.activities.isPassed)
+      .filter(call.world.activities.isPublic)
       .filter(activity => !kind || kind === everyKind || activity.serveTypeId === kind)
       .filter(activity => !region || isSameCity(call.world.activities.regionOf(activity), region))
       .filter(({ serviceName }) => matches(call.text('keywords'), serviceName))
@@ -129,10 +130,12 @@ export const activityRoutes: Routes = {
     const gifts = call.world.activities
       .giftsOf(call.me)
       .filter(
-        gift => (!giftId || gift.id === giftId) && (verifyStatus === undefined || gift.verifyStatus === verifyStatus),
+        gift =>
+          (!giftId || gift.id === giftId) &&
+          (verifyStatus === undefined || asWritten(gift).verifyStatus === verifyStatus),
       )
-      .filter(({ name }) => matches(call.text('keywords'), name))
-    return call.pageOf(gifts, gift => giftRow(call, gift))
+      .filter(gift => matches(call.text('keywords'), asWritten(gift).name))
+    return call.pageOf(gifts, gift => giftRow(call, asWritten(gift)))
   },
   'POST /mall/service/add/gift': call => {
     call.world.activities.give(call.need(...administrators), call.body)

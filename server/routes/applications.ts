@@ -18,6 +18,7 @@ import { isSame } from '../world/audits'
 import { homeDistrict, type Member } from '../world/people'
 import { district } from '../world/regions'
 import { asPerson, idInRole, namedPersona } from '../world/roles'
+import { asWritten } from '../world/shelves'
 import { overseen } from './people'
 import { kindPaths, readShop } from '../world/shopForms'
 import { brandForm, companyForm } from './qualifications'
@@ -52,7 +53,7 @@ function saveExperience(call: Call) {
   const old = id ? experiences.own(me, id) : experienceOf(me.id, appliedRole(body.userType))
   const kinds = kindPaths(call.world, idList(body.serveTypes))
   // Who does more than that goes on with it.
-  const most = Math.max(3, idList(old?.serveTypes).length)
+  const most = Math.max(3, idList(asWritten(old)?.serveTypes).length)
   if (!kinds.length || kinds.length > most) throw new Refused('请选择服务类型，最多3个')
   const workYears = Number(body.workYears)
   if (!(workYears >= 0 && workYears <= 80)) throw new Refused('请输入工作年限')
@@ -63,7 +64,7 @@ function saveExperience(call: Call) {
 
 function experience(call: Call): ExperienceInfo | null {
   const asked = appliedRole(call.number('userType'))
-  const record = call.world.qualifications.experienceOf(overseen(call, asked).id, asked)
+  const record = asWritten(call.world.qualifications.experienceOf(overseen(call, asked).id, asked))
   if (!record) return null
   const { id, role, serveTypes, workYears, detail, photo, qualificationPic, rejectDescribe } = record
   const names = kindPaths(call.world, idList(serveTypes)).map(({ path }) => path)
@@ -79,9 +80,10 @@ function saveShop(call: Call) {
   const asked = body.userType === undefined ? undefined : appliedRole(body.userType)
   const role = keepsShop(asked) ? asked : 'business'
   const old = Number(body.shopId) ? world.shops.own(me, Number(body.shopId)) : world.shops.applied(me.id, role)
+  const written = asWritten(old)
   const owner = old ? world.people.byId(old.memberId) : me
   const home = world.qualifications.registration(me.id, role)?.position ?? homeDistrict(me)
-  const form = readShop(world, body, old?.role ?? role, old, home)
+  const form = readShop(world, body, old?.role ?? role, written, home)
   const isMerchant = isServing(old?.role ?? role)
   const entries: Record<string, unknown>[] = isMerchant ? [] : [body.brands ?? []].flat()
   if (!isMerchant && !entries.length) throw new Refused('请添加至少一个品牌')
@@ -98,11 +100,13 @@ function saveShop(call: Call) {
       brands.records.find(one => one.id === id && one.memberId === owner.id),
       '品牌',
     )
-    const { name, logo, qualificationPic } = known
+    const { name, logo, qualificationPic } = asWritten(known)
     // What is sent back unchanged needs no new audit.
     return isSame({ name, logo, qualificationPic }, entry) ? { id } : { id, form: brandForm(call, entry) }
   })
-  const known = companies.records.find(({ id, memberId }) => id === old?.companyId && memberId === owner.id)
+  const known = asWritten(
+    companies.records.find(({ id, memberId }) => id === written?.companyId && memberId === owner.id),
+  )
   // One that was refused waits again, also as it was.
   const isSettled = known && known.verifyStatus !== VerifyStatus.VERIFY_FAILED && isSame(company, known)
   const companyId = (isSettled ? known : companies.save(owner, company, known?.id)).id

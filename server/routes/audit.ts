@@ -9,7 +9,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
 import { isBelow, namedPersona, payeeRole } from '../world/roles'
-import { verdictBasis } from '../world/shelves'
+import { asWritten, verdictBasis } from '../world/shelves'
 import { inState, type Listed } from './qualifications'
 
 function waiting(call: Call): AuditItem[] {
@@ -52,7 +52,9 @@ function decide(call: Call) {
   }
   const audited = byId(Number(orderId))
   call.world.people.named(audited.memberId)
-  if (hasWritten(call.me, audited)) throw new Refused('您修改的内容请由其他管理员审批')
+  const written = asWritten(audited)
+  if (hasWritten(call.me, written) && (isPassed || written.verifyStatus === VERIFY_PENDING))
+    throw new Refused('您修改的内容请由其他管理员审批')
   call.judge(ownerOf(Number(orderId)))
   if (type === 'ROLE_REGISTER') {
     const registration = call.world.qualifications.registrations.byId(Number(orderId))
@@ -121,12 +123,12 @@ function overview(call: Call): UserOverview[] {
   }
   const records = Object.entries(audited).flatMap(([type, records]) => {
     const own = records.filter(record => record.memberId === member.id)
-    const first = own.find(record => record.verifyStatus === VERIFY_PENDING) ?? own[0]
+    const first = own.find(record => asWritten(record).verifyStatus === VERIFY_PENDING) ?? own[0]
     return first
       ? {
           type,
           counts: own.length,
-          verifyStatus: first.verifyStatus,
+          verifyStatus: asWritten(first).verifyStatus,
           orderId: first.id,
           ...verdictBasis(first),
         }

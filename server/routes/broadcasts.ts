@@ -5,9 +5,10 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused } from '../refused'
 import { matches } from '../search'
+import { isPassed } from '../world/audits'
 import { livePlatforms, liveSubjects, type StoredAdvert, type StoredLive } from '../world/broadcasts'
 import { asPerson, isWorking } from '../world/roles'
-import { asPassed } from '../world/shelves'
+import { asWritten } from '../world/shelves'
 
 const administrator = (call: Call) => call.need(...administrators)
 const step = (change: (call: Call) => unknown) => (call: Call) => {
@@ -17,8 +18,8 @@ const step = (change: (call: Call) => unknown) => (call: Call) => {
 
 function advertView({ world }: Call, { member: _, ...advert }: StoredAdvert): Advert {
   const pictures: Record<AdType, (id: number) => string | undefined> = {
-    [AdType.product]: id => asPassed(world.goods.find(id))?.pic,
-    [AdType.service]: id => asPassed(world.services.find(id))?.albumPics.split(',')[0],
+    [AdType.product]: id => world.goods.find(id)?.pic,
+    [AdType.service]: id => world.services.find(id)?.albumPics.split(',')[0],
     [AdType.article]: id => world.school.articles.find(article => article.id === id)?.pic,
   }
   return { ...advert, data: (advert.adType && advert.relId && pictures[advert.adType](advert.relId)) || '' }
@@ -55,6 +56,7 @@ export const broadcastRoutes: Routes = {
     // The platform's administrators keep all of them, the others their own.
     const chosen = call.world.mall.albums
       .of(administrator(call))
+      .map(asWritten)
       .filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name))
     return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, rejectDescribe }): Album => {
       const goods = call.world.mall.goodsIn(goodsIds)
@@ -87,22 +89,21 @@ export const broadcastRoutes: Routes = {
     const id = call.number('id')
     return livePage(
       call,
-      call.world.broadcasts.lives.records.filter(live =>
-        id ? live.id === id && call.keeps(asPerson(live.memberId)) : live.memberId === call.me.id,
-      ),
+      call.world.broadcasts.lives.records
+        .filter(live => (id ? live.id === id && call.keeps(asPerson(live.memberId)) : live.memberId === call.me.id))
+        .map(asWritten),
     )
   },
   'GET /mall/boss/online': call => {
     const subject = call.number('subjectIds')
     const { broadcasts, people } = call.world
-    const rooms = broadcasts.lives
-      .passed()
-      .filter(
-        live =>
-          people.byId(live.memberId).roles.some(isWorking) &&
-          (!subject || live.subjectIds === subject) &&
-          matches(call.text('keywords'), live.name, live.description),
-      )
+    const rooms = broadcasts.lives.records.filter(
+      live =>
+        isPassed(live) &&
+        people.byId(live.memberId).roles.some(isWorking) &&
+        (!subject || live.subjectIds === subject) &&
+        matches(call.text('keywords'), live.name, live.description),
+    )
     return livePage(
       call,
       rooms.sort((one, other) => Number(other.online) - Number(one.online)),

@@ -24,7 +24,7 @@ function cartItem({ world }: Call, { id, goods, sku, quantity, promoterId, price
     isSaleable: world.goods.isSaleable(goods) && goods.skus.includes(sku),
     ...(promoter && { sellerId: promoterId, sellerIcon: promoter.icon }),
     totalAmount: (sku.price * quantity) / 100,
-    product: { productId: goods.id, productName: world.goods.shown(goods).name },
+    product: { productId: goods.id, productName: goods.name },
     sku: {
       skuId: sku.id,
       price: sku.price / 100,
@@ -45,7 +45,7 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
       shop: {
         id: shop.id,
         shopId: shop.id,
-        shopName: world.shops.shown(shop).name,
+        shopName: shop.name,
         adminId: world.shops.adminId(shop),
       },
       freights: [...freights].map(freight => freightTemplate(call, freight)),
@@ -127,8 +127,7 @@ export const cartRoutes: Routes = {
     const shopId = call.number('shopId')
     const lines = askedLines(call).filter(
       ({ goods }) =>
-        (!shopId || goods.shop.id === shopId) &&
-        matches(call.text('keywords'), call.world.goods.shown(goods).name, call.world.shops.shown(goods.shop).name),
+        (!shopId || goods.shop.id === shopId) && matches(call.text('keywords'), goods.name, goods.shop.name),
     )
     return cartGroups(call, lines)
   },

@@ -14,7 +14,6 @@ import { matches } from '../search'
 import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '../world/coupons'
 import type { World } from '../world'
 import { isWorking } from '../world/roles'
-import { asPassed } from '../world/shelves'
 import { shopEnded } from '../world/shops'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
@@ -78,9 +77,9 @@ function scopeOf({ world }: Call, coupon: IssuedCoupon) {
   const named = (kind: keyof CouponScope, name: (id: number) => string | undefined) =>
     idList(scope[kind]).flatMap(id => name(id) ?? [])
   const names = [
-    named('product', id => asPassed(world.goods.find(id))?.name),
-    named('service', id => asPassed(world.services.find(id))?.serviceName),
-    named('shop', id => asPassed(world.shops.find(id))?.name),
+    named('product', id => world.goods.find(id)?.name),
+    named('service', id => world.services.find(id)?.serviceName),
+    named('shop', id => world.shops.find(id)?.name),
     world.coupons.shopsOf(coupon).map(({ name }) => name),
   ].find(({ length }) => length)
   return names ? firstOf(names) : scope.service ? '服务' : '商品'

@@ -15,7 +15,6 @@ import type {
   UserPrice,
 } from '../../src/types/goods'
 import type { FreightTemplate } from '../../src/types/freight'
-import { VerifyStatus } from '../../src/types/options'
 import type { Commission } from '../../src/types/promotion'
 import { day, now } from '../clock'
 import { agoText } from '../format'
@@ -23,6 +22,7 @@ import type { Call, Routes } from '../kit'
 import { idList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
+import { isPassed } from '../world/audits'
 import { sum } from '../sums'
 import type { Freight } from '../world/freights'
 import { stockAt, type Category, type Goods, type Sku } from '../world/goods'
@@ -33,7 +33,7 @@ import { addressOf, usualAddress } from '../world/people'
 import type { Price } from '../world/prices'
 import { isPromoter } from '../world/roles'
 import { uploadRows } from '../world/uploads'
-import { asWritten, counts } from '../world/shelves'
+import { asWritten, inAudit } from '../world/shelves'
 
 /** Costs and signs are the seller's own. */
 function productSku(
@@ -78,8 +78,7 @@ const earned = ({ world, member }: Call, goods: Goods, sku: Sku) =>
 export function productCard(call: Call, goods: Goods): ProductCard {
   const { world, member } = call
   const sku = world.goods.firstSku(goods)
-  // Whoever keeps them in mind finds them there also while a change waits.
-  const { name, pic } = world.goods.shown(goods)
+  const { name, pic } = goods
   return {
     productId: goods.id,
     productName: name,
@@ -128,14 +127,12 @@ function visibleGoods(call: Call, id: number) {
   const isOwn = !!goods && call.keeps(goods.shop)
   if (!goods) throw new Refused('商家已不再提供这件商品', 404)
   // Those that are sold already wait again once their seller has changed them.
-  if (goods.verifyStatus !== VerifyStatus.VERIFY_PASSED && !isOwn)
-    throw new Refused('商品暂停销售，请稍后再来看看', 404)
+  if (!isPassed(inAudit(goods)) && !isOwn) throw new Refused('商品暂停销售，请稍后再来看看', 404)
   return { goods, isOwn }
 }
 
 /** Who keeps goods mends what was refused of them; others read them as they have passed. */
-export const goodsAsRead = (call: Call, goods: Goods) =>
-  call.keeps(goods.shop) ? asWritten(goods) : call.world.goods.shown(goods)
+export const goodsAsRead = (call: Call, goods: Goods) => (call.keeps(goods.shop) ? asWritten(goods) : goods)
 
 function product(call: Call): Product {
   const { world, member } = call
@@ -163,7 +160,7 @@ function product(call: Call): Product {
     ...(brandName && { brand: { brandId: written.brandId!, brandName } }),
     shop: {
       shopId: written.shop.id,
-      shopName: world.shops.shown(written.shop).name,
+      shopName: written.shop.name,
       adminId: world.shops.adminId(written.shop),
     },
     albumPics: album,
@@ -178,7 +175,7 @@ function product(call: Call): Product {
     freightCh: freight?.name ?? '',
     verifyStatus: written.verifyStatus,
     rejectDescribe: written.rejectDescribe,
-    hasPassed: counts(goods),
+    hasPassed: isPassed(goods),
     skus: goods.skus.map(sku => productSku(sku, goods, isOwn)),
     favoriteStatus: !!member && world.goods.favourites(member.id).has(goods.id),
     isSaleable: world.goods.isSaleable(goods),

@@ -28,7 +28,6 @@ import type { Member } from '../world/people'
 import { mainRole, namedPersona, publicPersona } from '../world/roles'
 import { isAgreed, linesOf, namedIn, offersMade, piecesOf, type Need } from '../world/serviceOrderRecords'
 import { stateOf } from '../world/serviceOrderSteps'
-import { asPassed } from '../world/shelves'
 import { customerOf, faceOf, needPicture, orderFee, stateWord } from './serviceOrderViews'
 
 const maximumLength = 2000
@@ -71,7 +70,7 @@ function published({ activities, localPosts }: World, { messageType, id }: Topic
       ? [activities.find(id), 'me/activityUserDetail/activityUserDetail']
       : [post && localPosts.view(post), 'service/localhostDetail/localhostDetail']
   if (!thing) return undefined
-  const { serviceName: name, albumPics } = asPassed(thing)
+  const { serviceName: name, albumPics } = thing
   return { name, pic: albumPics.split(',')[0], url: `/packages/${page}?serviceId=${id}` }
 }
 
@@ -216,7 +215,7 @@ function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   const orderFlows = goodsFlows(world, order)
   const [{ createTimeCh }] = orderFlows
   const { bill, lines, status } = order
-  const shop = world.shops.shown(order.shop)
+  const shop = order.shop
   return {
     orderType: 'PRODUCT',
     id: order.id,
@@ -267,7 +266,7 @@ function newsOf(need: Need, isCustomer: boolean) {
 /** A service order as each side hears of it: the card shows the other one. */
 function serviceNotice(world: World, need: Need, me: Member): OrderNotice & { time: Date } {
   const isCustomer = need.member === me
-  const customer = customerOf(world, need)
+  const customer = customerOf(need)
   const seller = faceOf(world, need)
   const [userName, userPhoto] = isCustomer
     ? [seller?.name ?? '暂无服务商', seller?.photo ?? '/static/logo.png']
@@ -376,7 +375,7 @@ export const messageRoutes: Routes = {
     const favourites = goods.favourites(call.me.id)
     const seen = visits.of(call.me.id).filter(({ id }) => goods.find(id))
     const rows = isFavourite ? goods.records.filter(({ id }) => favourites.has(id)) : seen
-    return call.pageOf(rows.map(goods.shown), (one): ActionRow => ({
+    return call.pageOf(rows, (one): ActionRow => ({
       id: one.id,
       productId: one.id,
       productPic: one.pic,

@@ -184,7 +184,7 @@ const holds = (call: Call, { sn, shopName, lines, receiver }: Order) =>
 function servedRow({ world, me }: Call, need: Need): RoleServiceOrder {
   const { orderFee, orderStatusCh, goods } = orderRow(world, need, me)
   const pics = goods.map(({ goodsPic }) => goodsPic).filter(Boolean)
-  const { name, photo } = customerOf(world, need)
+  const { name, photo } = customerOf(need)
   return {
     id: need.orderId,
     orderId: need.orderId,

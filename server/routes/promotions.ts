@@ -43,10 +43,7 @@ interface Kind {
 const kinds: Record<string, Kind> = {
   PRODUCT: {
     key: ({ goods }) => goods.id,
-    face({ goods }, world) {
-      const { id, pic, name } = world.goods.shown(goods)
-      return { productId: id, pic, productName: name }
-    },
+    face: ({ goods: { id, pic, name } }) => ({ productId: id, pic, productName: name }),
   },
   CATEGORY: {
     key: ({ goods }) => goods.category.id,
@@ -54,10 +51,7 @@ const kinds: Record<string, Kind> = {
   },
   SHOP: {
     key: ({ goods }) => goods.shop.id,
-    face({ goods }, { shops }) {
-      const { id, photo, name } = shops.shown(goods.shop)
-      return { shopId: id, pic: photo, shopName: name }
-    },
+    face: ({ goods: { shop } }) => ({ shopId: shop.id, pic: shop.photo, shopName: shop.name }),
   },
 }
 

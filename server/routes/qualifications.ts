@@ -16,7 +16,7 @@ import { textList } from '../lists'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { texts } from '../shapes'
-import type { Audited } from '../world/audits'
+import { isPassed, type Audited } from '../world/audits'
 import { asWritten } from '../world/shelves'
 import type { Member } from '../world/people'
 import { dictNames, type AccountData, type BrandData, type CompanyData } from '../world/qualifications'
@@ -55,7 +55,7 @@ export function verifyGroups(records: Audited[]): SelectOption<number>[] {
   const states = [VerifyStatus.VERIFY_PASSED, VerifyStatus.VERIFY_PENDING, VerifyStatus.VERIFY_FAILED]
   const counted = states.map(state => ({
     name: verifyWords[state],
-    value: records.filter(record => record.verifyStatus === state).length,
+    value: records.filter(record => asWritten(record).verifyStatus === state).length,
   }))
   return [{ name: '全部', value: records.length }, ...counted]
 }
@@ -111,7 +111,9 @@ function dictEntries(call: Call) {
   const reader = { memberId: member.id, role: heldRole(member, call.text('role')) ?? 'member' }
   return promises.records
     .filter(({ type }) => type === call.text('type'))
-    .flatMap(record => (own.has(record) ? record : inherits(reader, record) ? promises.passed([record]) : []))
+    .flatMap(record =>
+      own.has(record) ? asWritten(record) : inherits(reader, record) && isPassed(record) ? record : [],
+    )
 }
 
 function dictPage(call: Call) {
@@ -133,7 +135,8 @@ function dictPage(call: Call) {
 const accountTypes = { 1: '对公(企业账户)', 2: '对私(个人储蓄卡)' }
 function accountRow({ world, me }: Call, account: Audited & AccountData): BankAccount {
   const { id, memberId: _, createTime: __, writers: ___, ...record } = account
-  const isReserved = world.qualifications.accounts.isReserved(me, account)
+  const { accounts } = world.qualifications
+  const isReserved = accounts.isReserved(me, accounts.byId(id))
   return { ...record, bankId: id, bankTypeCh: accountTypes[record.type], isReserved }
 }
 
@@ -171,6 +174,7 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/my/brands': call => {
     const id = call.number('brandId')
     const brands = inState(call, visible(call, call.world.qualifications.brands))
+      .map(asWritten)
       .filter(brand => id === undefined || brand.id === id)
       .filter(brand => matches(call.text('keywords'), brand.name))
     return call.pageOf(brands, brandRow)
@@ -204,6 +208,7 @@ export const qualificationRoutes: Routes = {
   'GET /mall/user/my/company': call => {
     const id = call.number('qualiId')
     const companies = inState(call, visible(call, call.world.qualifications.companies))
+      .map(asWritten)
       .filter(company => id === undefined || company.id === id)
       .filter(company => matches(call.text('keywords'), company.qualiName, company.artificialPerson))
     return call.pageOf(companies, company => companyRow(call, company))
@@ -251,14 +256,14 @@ export const qualificationRoutes: Routes = {
     if (!id) {
       const role = accountRole(call, subject(call), call.text('role'))
       const account = accountOf(overseen(call, role).id, role)
-      return account && accountRow(call, account)
+      return account && accountRow(call, asWritten(account))
     }
     const account = found(
       accounts.records.find(record => record.id === id && call.keeps(accounts.ownerOf(record))),
       '结算账户',
     )
     call.world.people.named(account.memberId)
-    return accountRow(call, account)
+    return accountRow(call, asWritten(account))
   },
   'GET /mall/user/banks': call =>
     call.world.qualifications.payoutAccounts(call.me.id).map(account => ({
@@ -270,7 +275,7 @@ export const qualificationRoutes: Routes = {
 
   'GET /mall/user/real/info': call => {
     const member = overseen(call)
-    const identity = call.world.qualifications.identityOf(member.id)
+    const identity = asWritten(call.world.qualifications.identityOf(member.id))
     const { id = 0, name = '', idcardNo = '', idcardPicF = '', idcardPicB = '' } = identity ?? {}
     const role = appliedRoles.find(role => role === call.text('role'))
     const identify = identity ? call.world.applications.itemState(call.me, role, identity) : 0

@@ -8,6 +8,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { pdf } from '../pdf'
 import { centreOf, idInRole } from '../world/roles'
+import { asWritten } from '../world/shelves'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
 
 function articleView(call: Call, article: StoredArticle): Article {
@@ -50,14 +51,14 @@ function articleView(call: Call, article: StoredArticle): Article {
 function readable(call: Call, id = 0) {
   const { school } = call.world
   const article = school.byId(id)
-  if (call.keeps(article)) return article
-  if (school.isOpenTo(article, call.member)) return school.shown(article)
+  if (call.keeps(article)) return asWritten(article)
+  if (school.isOpenTo(article, call.member)) return article
   // What has passed may be open to a visitor once he has logged in.
-  if (isPassed(school.shown(article))) void call.me
+  if (isPassed(article)) void call.me
   throw new Refused('这篇文章没有对您公开')
 }
 const openArticles = ({ world, member }: Call) =>
-  world.school.articles.filter(article => world.school.isOpenTo(article, member)).map(world.school.shown)
+  world.school.articles.filter(article => world.school.isOpenTo(article, member))
 function articlePage(call: Call, articles: StoredArticle[]) {
   const [subjectId, adminId] = [call.number('subjectId'), call.number('adminId')]
   const author = adminId ? call.world.people.byRoleId(adminId) : undefined
@@ -117,8 +118,8 @@ export const schoolRoutes: Routes = {
   'GET /mall/college/subject/articles': call => articlePage(call, openArticles(call)),
   'GET /mall/college/article': call => {
     const article = readable(call, call.number('articleId'))
-    call.world.school.byId(article.id).views = ++article.views
-    return articleView(call, article)
+    const views = ++call.world.school.byId(article.id).views
+    return articleView(call, { ...article, views })
   },
   'GET /mall/college/article/comments': call => {
     const { id } = readable(call, call.number('articleId'))
@@ -186,9 +187,7 @@ export const schoolRoutes: Routes = {
   'GET /mall/rel/article': ({ world }) =>
     Object.fromEntries(
       world.school.introductions
-        .filter(([, id]) =>
-          world.school.articles.some(article => article.id === id && isPassed(world.school.shown(article))),
-        )
+        .filter(([, id]) => world.school.articles.some(article => article.id === id && isPassed(article)))
         .map(([role, id]) => [`REGISTER_${role.toUpperCase()}`, id]),
     ),
 
@@ -201,11 +200,13 @@ export const schoolRoutes: Routes = {
     const verifyStatus = call.number('verifyStatus')
     return articlePage(
       call,
-      call.world.school.articles.filter(
-        article =>
-          ((article.member === me && isAsked(article)) || (role === 'admin' && call.oversees(article))) &&
-          (verifyStatus === undefined || article.verifyStatus === verifyStatus),
-      ),
+      call.world.school.articles
+        .map(asWritten)
+        .filter(
+          article =>
+            ((article.member === me && isAsked(article)) || (role === 'admin' && call.oversees(article))) &&
+            (verifyStatus === undefined || article.verifyStatus === verifyStatus),
+        ),
     )
   },
   'POST /mall/college/add/article': call => call.world.school.save(call.need(...workingRoles), call.body).id,

@@ -45,7 +45,6 @@ import {
   type StoredOffer,
 } from '../world/serviceOrderRecords'
 import { canTake, stateOf } from '../world/serviceOrderSteps'
-import { asPassed } from '../world/shelves'
 import { isWorkman } from '../world/workmen'
 
 /** How an application for a refund stands: what was agreed to or granted goes on until the money is back. */
@@ -160,15 +159,12 @@ function wayTo({ workmen }: World, need: Need, viewer: Member) {
 /** As whom its customer knows who serves: what he was called then, unless he has left. */
 export function faceOf({ people }: World, need: Need) {
   const { meal, workman, workmanFace } = need
-  return (
-    (meal?.shop && asPassed(meal.shop)) ??
-    (workman && !people.hasLeft(workman.memberId) ? workmanFace : orderedFrom(need))
-  )
+  return meal?.shop ?? (workman && !people.hasLeft(workman.memberId) ? workmanFace : orderedFrom(need))
 }
 
 /** As whom its workman knows who has ordered: a shop has its goods delivered under its own name. */
-export function customerOf({ shops }: World, { member, delivery }: Need) {
-  const shop = delivery && shops.shown(delivery.order.shop)
+export function customerOf({ member, delivery }: Need) {
+  const shop = delivery?.order.shop
   return {
     name: shop?.name ?? member.nickname,
     photo: shop?.photo || member.icon,
@@ -181,7 +177,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
   const isOwner = need.member.id === viewer.id
   const face = faceOf(world, need)
   const goods = goodsOf(need)
-  const customer = customerOf(world, need)
+  const customer = customerOf(need)
   return {
     ...common(world, need, viewer),
     serveTypeName: world.services.kinds.get(need.serveType)?.serveTypeName ?? '',
@@ -211,7 +207,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const [tel, address, lal, receiverName] = knowsCustomer
     ? [isProtected ? '' : site.tel, site.address, site.lal, site.receiverName]
     : [site.tel.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), '', '', '']
-  const { name, photo, shop: sender, tel: ofShop } = customerOf(world, need)
+  const { name, photo, shop: sender, tel: ofShop } = customerOf(need)
   const customer: OrderCustomer = {
     memberId: member.id,
     nickname: name,
@@ -226,7 +222,7 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   }
   const served = orderedFrom(need)
   const face = faceOf(world, need)
-  const shop = need.meal?.shop && asPassed(need.meal.shop)
+  const shop = need.meal?.shop
   const bookingTime = need.bookingTime && bookingText(need.bookingTime, need.createTime)
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,

@@ -18,7 +18,7 @@ import type { World } from '../world'
 import type { Member } from '../world/people'
 import { isAdministrator } from '../world/roles'
 import { isSameCity, kilometres, positionOf } from '../world/places'
-import { placeOf, type Service } from '../world/services'
+import type { Service } from '../world/services'
 import { offeringRoles } from '../world/workmen'
 import { asWritten } from '../world/shelves'
 import { tied } from './ties'
@@ -52,7 +52,7 @@ const offered = ({ world }: Call, region: string, words = '') =>
       .all()
       .filter(service => world.services.isOffered(service) && (words || !world.services.isShelved(service))),
     region,
-    service => placeOf(service).region,
+    service => service.place.region,
   )
 
 const price = ({ skus }: Service) => skus[0]?.price ?? 0
@@ -61,11 +61,11 @@ export const away = ({ lal }: { lal: string | null }, region: string) =>
 /** As somebody in a district wants them: with "AUTO" its own come first. */
 const sorts: Record<string, (one: Service, other: Service, region: string) => number> = {
   AUTO: (one, other, region) =>
-    Number(placeOf(other).region === region) - Number(placeOf(one).region === region) || other.sales - one.sales,
+    Number(other.place.region === region) - Number(one.place.region === region) || other.sales - one.sales,
   NEW: (one, other) => +other.createTime - +one.createTime,
   PRICEUP: (one, other) => price(one) - price(other),
   PRICEDOWN: (one, other) => price(other) - price(one),
-  LATEST: (one, other, region) => away(placeOf(one), region) - away(placeOf(other), region) || 0,
+  LATEST: (one, other, region) => away(one.place, region) - away(other.place, region) || 0,
 }
 /** Where the name of a type belongs, this asks for the best of every type. */
 const forMembers = '会员推荐'

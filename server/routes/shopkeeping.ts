@@ -8,17 +8,18 @@ import { idList, textList } from '../lists'
 import { Refused, chosen, without } from '../refused'
 import { matches } from '../search'
 import type { World } from '../world'
+import { isPassed } from '../world/audits'
 import type { Goods } from '../world/goods'
 import { checkDistinct, readGoods, readSku } from '../world/goodsForms'
-import { counts } from '../world/shelves'
+import { inAudit } from '../world/shelves'
 import type { AttributeSet } from '../world/attributeSets'
 import { isDistrict } from '../world/regions'
-import type { ShopKey } from '../world/shops'
+import type { Shop } from '../world/shops'
 import { categoryNode, freightTemplate, goodsAsRead } from './mall'
 import { inState, visible } from './qualifications'
 import { tied } from './ties'
 
-const waits = ({ verifyStatus }: Goods) => verifyStatus === VerifyStatus.VERIFY_PENDING
+const waits = (goods: Goods) => inAudit(goods).verifyStatus === VerifyStatus.VERIFY_PENDING
 const kinds: Record<string, { name: string; holds: (goods: Goods, isSold: boolean) => boolean }> = {
   PUTON: { name: '出售中', holds: (_, isSold) => isSold },
   PUTOFF: { name: '已下架', holds: (goods, isSold) => !isSold && !waits(goods) },
@@ -36,7 +37,7 @@ function managedGoods(call: Call) {
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
   const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goodsAsRead(call, goods)
-  const shop = call.world.shops.shown(goods.shop)
+  const shop = goods.shop
   return {
     id,
     name,
@@ -50,7 +51,7 @@ function managedProduct(call: Call, goods: Goods): ManagedProduct {
     shopName: shop.name,
     shopPhoto: shop.photo,
     verifyStatus,
-    hasPassed: counts(goods),
+    hasPassed: isPassed(goods),
     rejectDescribe,
     publishStatus: call.world.goods.isSaleable(goods),
     pubStatus: goods.isPublic,
@@ -65,7 +66,6 @@ function productList(call: Call) {
   const ties = tied(call, 'product')
   const onlyTied = call.number('checkFlag') === 1
   const { isSaleable } = call.world.goods
-  const { shown } = call.world.shops
   const kind = kinds[call.text('selectType')] ?? kinds.ALL
   const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(
     goods =>
@@ -74,13 +74,13 @@ function productList(call: Call) {
       (onSale === undefined || isSaleable(goods) === (onSale === 1)) &&
       (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
       (!onlyTied || ties.has(goods.id)) &&
-      matches(call.text('keywords'), goodsAsRead(call, goods).name, goods.category.name, shown(goods.shop).name),
+      matches(call.text('keywords'), goodsAsRead(call, goods).name, goods.category.name, goods.shop.name),
   )
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
 /** The template by which a shop delivers some goods. */
-const freightOf = ({ freights }: World, { memberId }: ShopKey, id: unknown) =>
+const freightOf = ({ freights }: World, { memberId }: Shop, id: unknown) =>
   chosen(freights.of(memberId), id, '运费模板')?.id
 
 function saveProduct(call: Call) {

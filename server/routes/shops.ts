@@ -22,7 +22,7 @@ import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { isPromoter, persona } from '../world/roles'
 import { tradedCategories, readShop } from '../world/shopForms'
-import { verdictBasis } from '../world/shelves'
+import { asWritten, verdictBasis } from '../world/shelves'
 import type { Shop } from '../world/shops'
 import { productCard } from './mall'
 import { subject } from './people'
@@ -84,10 +84,10 @@ export function bestShops({ goods, reviews, shops }: World) {
     .map(({ shop }) => shop)
 }
 
-/** As their owner has put them. Buyers read those that have passed, each as it has; who keeps the shop reads all. */
+/** As their owner has put them. Buyers read those that have passed; who keeps the shop reads all. */
 function brandsOf({ qualifications: { brands } }: World, { brandIds }: Shop, isKept: boolean) {
   const carried = brandIds.flatMap(id => brands.find(id) ?? [])
-  return isKept ? carried : brands.passed(carried)
+  return isKept ? carried.map(asWritten) : carried.filter(isPassed)
 }
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
@@ -95,10 +95,9 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { world, member } = call
   const { companies } = world.qualifications
   const isKept = call.keeps(shop)
-  // Others read it as it has passed last.
-  const shown = isKept ? shop : world.shops.shown(shop)
-  const stored = companies.records.filter(({ id }) => id === shown.companyId)
-  const [company] = isKept ? stored : companies.passed(stored)
+  const shown = isKept ? asWritten(shop) : shop
+  const stored = companies.find(shown.companyId)
+  const company = isKept ? asWritten(stored) : stored && isPassed(stored) ? stored : undefined
   const own = brandsOf(world, shown, isKept)
   const goods = world.goods.in(shop).filter(world.goods.isSaleable)
   const categories = new Map<number, ShopCategory>()
@@ -127,7 +126,7 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
     relBrands: JSON.stringify(own.map(({ id, name }) => ({ [id]: name }))),
     relCategoryCh: traded.map(({ path }) => path.split('/').at(-1)).join(','),
     brands: own.map(({ id, name }) => ({ id, name })),
-    rejectDescribe: isKept ? shop.rejectDescribe : '',
+    rejectDescribe: isKept ? shown.rejectDescribe : '',
     createTime: timeText(shop.openTime),
     identify: shown.verifyStatus,
     ext: figures(call, shop),
@@ -149,8 +148,8 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
   const shop = world.shops.applied(owner.id, keepsShop(role) ? role : 'business')
   if (!shop) return null
   const isKept = call.keeps(shop)
-  const shown = isKept ? shop : world.shops.shown(shop)
-  if (!isKept && !isPassed(shown)) return null
+  const shown = isKept ? asWritten(shop) : shop
+  if (!isKept && !isPassed(shop)) return null
   return {
     ...shopInfo(call, shop),
     identify: (member
@@ -160,7 +159,7 @@ function appliedShop(call: Call, userType: number): ShopInfo | null {
     brands: brandsOf(world, shown, isKept).map(({ id, name, logo, proxy, relBrandId, qualificationPic }) => {
       return { id, brandId: id, name, logo, proxy, relBrandId, qualificationPic }
     }),
-    ...(isKept && { bankPic: world.qualifications.companies.find(shop.companyId)?.bankPic }),
+    ...(isKept && { bankPic: asWritten(world.qualifications.companies.find(shown.companyId))?.bankPic }),
   }
 }
 
@@ -190,23 +189,23 @@ export const shopRoutes: Routes = {
     const { world } = call
     const place = call.text('position') || call.text('region')
     const libId = call.number('libId')
-    const { shown, isRun } = world.shops
+    const { isRun } = world.shops
     const shops = world.shops.records.filter(
       shop =>
         sellsGoods(shop.role) &&
         isRun(shop) &&
-        matches(call.text('keywords'), shown(shop).name, shown(shop).address) &&
+        matches(call.text('keywords'), shop.name, shop.address) &&
         (!libId || world.goods.in(shop).some(({ libraryId }) => libraryId === libId)),
     )
-    const near = (shop: Shop) => (shown(shop).region === place ? 0 : 1)
+    const near = (shop: Shop) => (shop.region === place ? 0 : 1)
     return shops
       .sort((one, other) => near(one) - near(other))
       .map((shop): ShopRow => ({
         id: shop.id,
         shopId: shop.id,
         adminId: world.shops.adminId(shop),
-        name: shown(shop).name,
-        photo: shown(shop).photo,
+        name: shop.name,
+        photo: shop.photo,
         score: scoreOf(world, shop),
         fansCounts: world.follows.followersOf(shop.memberId).length,
         viewCounts: shop.views,
@@ -219,8 +218,8 @@ export const shopRoutes: Routes = {
       return {
         shopId: shop.id,
         adminId: world.shops.adminId(shop),
-        shopName: world.shops.shown(shop).name,
-        shopPhoto: world.shops.shown(shop).photo,
+        shopName: shop.name,
+        shopPhoto: shop.photo,
         products: products.map(goods => productCard(call, goods)),
         favoriteUserRate: favouriteRate(call, shop),
       }
@@ -240,7 +239,7 @@ export const shopRoutes: Routes = {
       // Its owner's number and address have gone with him.
       world.people.named(shop.memberId)
       // One that has neither passed nor anything to sell is nobody else's business yet.
-      if (!world.shops.hasPassed(shop) && !hasAnything(world, shop)) throw new Refused('店铺不存在')
+      if (!isPassed(shop) && !hasAnything(world, shop)) throw new Refused('店铺不存在')
       shop.views++
     }
     return shopInfo(call, shop)
@@ -261,8 +260,8 @@ export const shopRoutes: Routes = {
       shop =>
         (!shopId || shop.id === shopId) &&
         (!call.number('isSaleable') || (sellsGoods(shop.role) && world.shops.isRun(shop))) &&
-        (!call.text('region') || shop.region === call.text('region')) &&
-        matches(call.text('keywords'), shop.name, shop.tel, shop.address) &&
+        (!call.text('region') || asWritten(shop).region === call.text('region')) &&
+        matches(call.text('keywords'), asWritten(shop).name, asWritten(shop).tel, asWritten(shop).address) &&
         (call.number('checkFlag') !== 1 || ties.has(shop.id)),
     )
     return call.pageOf(shops, shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) }))
@@ -274,7 +273,7 @@ export const shopRoutes: Routes = {
     const old = id ? world.shops.own(me, id) : undefined
     if (!old && !me.roles.includes('business')) throw new Refused('没有权限')
     const role = old?.role ?? 'business'
-    const form = readShop(world, body, role, old, homeDistrict(me))
+    const form = readShop(world, body, role, asWritten(old), homeDistrict(me))
     const isOwn = ({ memberId }: { memberId: number }) => memberId === (old?.memberId ?? me.id)
     const { companies, brands } = world.qualifications
     const brandIds = idList(body.relBrandIds).filter(id =>

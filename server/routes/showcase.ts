@@ -60,7 +60,7 @@ function showcase(call: Call) {
     .showcase(seller)
     .filter(
       ({ goods, isTop, isRecommended }) =>
-        matches(call.text('keywords'), world.goods.shown(goods).name) &&
+        matches(call.text('keywords'), goods.name) &&
         (call.number('checkFlag') !== 1 || ties.has(goods.id)) &&
         (kind !== 'TOP' || isTop) &&
         (kind !== 'RECOMMEND' || isRecommended) &&

@@ -8,10 +8,10 @@ type Kind = 'product' | 'shop' | 'freight' | 'service' | 'member' | 'promise'
 const owners: Record<string, (call: Call, id: number, kind: Kind) => unknown> = {
   COUPON: ({ world }, id, kind) =>
     kind === 'product' || kind === 'shop' || kind === 'service' ? world.coupons.find(id)?.scope[kind] : '',
-  ARTICLE: ({ world }, id) => world.school.articles.find(article => article.id === id)?.goodsIds,
+  ARTICLE: ({ world }, id) => asWritten(world.school.articles.find(article => article.id === id))?.goodsIds,
   ENROLL: ({ world }, id) => asWritten(world.activities.find(id))?.productIds,
-  GIFT: ({ world }, id) => world.activities.gifts.find(gift => gift.id === id)?.receivers,
-  SUBJECT: ({ world }, id) => world.mall.albums.find(id)?.goodsIds,
+  GIFT: ({ world }, id) => asWritten(world.activities.gifts.find(gift => gift.id === id))?.receivers,
+  SUBJECT: ({ world }, id) => asWritten(world.mall.albums.find(id))?.goodsIds,
   PRODUCT: ({ world: { goods } }, id, kind) =>
     kind === 'promise' ? asWritten(goods.find(id))?.promiseIds : goods.find(id)?.freightId,
   SERVICE: ({ world }, id) => asWritten(world.services.find(id))?.serviceIds,

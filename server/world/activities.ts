@@ -5,7 +5,7 @@ import type { FormSubmission } from '../../src/types/template'
 import { Refused, found, movedOn } from '../refused'
 import { idList } from '../lists'
 import { isPassed, type Audited } from './audits'
-import { createShelf, dropChange } from './shelves'
+import { createShelf, dropDraft, inAudit } from './shelves'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
 import { districtOf } from './shops'
@@ -33,7 +33,6 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     type: 'ENROLL',
     name: '活动',
     notice: 'ENROLL',
-    isPausedByChange: true,
     role: () => 'member',
     url: ({ id }) => `/packages/me/addActivity/addActivity?serviceId=${id}`,
     title: ({ serviceName }) => serviceName,
@@ -55,7 +54,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
       { key: '领取人数', value: String(gift.receivers.length) },
     ],
     /** What somebody gives himself waits for another administrator. */
-    alwaysWaits: ({ receivers }, { id }) => receivers.includes(id),
+    waits: ({ receivers }, { id }) => receivers.includes(id) || undefined,
     mayPass: checkCoupon,
     /** The coupons go out when the gift has passed, to each receiver once. */
     onChange(gift) {
@@ -76,6 +75,8 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     if (names.length) throw new Refused(`${names.slice(0, 3).join('、')}${others}不能再领取这张优惠券`)
   }
 
+  /** Everybody finds it: not while a change waits. */
+  const isPublic = (activity: StoredActivity) => isPassed(inAudit(activity))
   /** Joined is who has sent every form of the activity. */
   const joined = ({ id, templateId }: StoredActivity, memberId: number) =>
     templateId.split(',').every(form => forms.submitted(form, id, memberId))
@@ -109,7 +110,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     of: activities.of,
     find: activities.find,
     byId: activities.byId,
-    isPassed,
+    isPublic,
     joined,
     participants,
     publish(member: Member, form: ActivityForm) {
@@ -148,11 +149,11 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     },
     start(member: Member, id: number) {
       const activity = activities.own(member, id)
-      if (!isPassed(activity)) throw new Refused('活动审核通过后才能开始')
+      if (!isPublic(activity)) throw new Refused('活动审核通过后才能开始')
       if (activity.onlineStatus !== ActivityStatus.ACTIVITY_WAITING)
         throw movedOn('活动已经开始过', activity.onlineStatus)
       // It runs as it has passed, and nobody can change it any more.
-      dropChange(activity)
+      dropDraft(activity)
       activity.onlineStatus = ActivityStatus.ACTIVITY_RUNNING
     },
     end(member: Member, id: number) {
@@ -165,7 +166,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
     signUp(member: Member, given: FormSubmission) {
       const activity = activities.byId(Number(given.serviceId))
       const { id, memberId, serviceName: name, albumPics, templateId, onlineStatus } = activity
-      if (!isPassed(activity) || onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
+      if (!isPublic(activity) || onlineStatus !== ActivityStatus.ACTIVITY_RUNNING)
         throw movedOn('活动不在进行中，不能报名', onlineStatus)
       if (!templateId.split(',').includes(String(given.templateId))) throw new Refused('该活动没有这份表单')
       const wasJoined = joined(activity, member.id)

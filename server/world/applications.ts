@@ -10,11 +10,12 @@ import { VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import { nextRevision, type Audited } from './audits'
+import { isPassed, nextRevision, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import type { Registration } from './qualifications'
 import { isWorking } from './roles'
+import { inAudit } from './shelves'
 
 const { STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED, STEP_FAILED } = ApplyFlowStep
 
@@ -24,20 +25,18 @@ const isAudited = (item: string) => ['REAL', 'SHOP', 'SERVICESHOP', 'EXPER', 'BA
 const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
 export function createApplications({ qualifications, shops, contracts, school, deposits }: World) {
-  const { identities, experiences, accounts } = qualifications
   /** How a paper stands: what was turned down has to be filled in again, unless an older one counts. */
-  const standing = <Paper extends Audited>({ shown }: { shown: (record: Paper) => Paper }, paper: Paper | undefined) =>
-    paper ? shown(paper).verifyStatus : 0
-  const hasShop = (member: Member, role: RoleName) => standing(shops, shops.applied(member.id, role))
+  const standing = (paper?: Audited) => (paper && !isPassed(paper) ? inAudit(paper).verifyStatus : Number(!!paper))
+  const hasShop = (member: Member, role: RoleName) => standing(shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Also after a refusal: as long as this is not filled in, all others are locked.
     // Who has had the role by its card alone has not said yet where he is.
     BASIC: (member, role) => !!qualifications.registration(member.id, role)?.region,
-    REAL: member => standing(identities, qualifications.identityOf(member.id)),
+    REAL: member => standing(qualifications.identityOf(member.id)),
     SHOP: hasShop,
     SERVICESHOP: hasShop,
-    EXPER: (member, role) => standing(experiences, qualifications.experienceOf(member.id, role)),
-    BANK: (member, role) => standing(accounts, qualifications.accountOf(member.id, role)),
+    EXPER: (member, role) => standing(qualifications.experienceOf(member.id, role)),
+    BANK: (member, role) => standing(qualifications.accountOf(member.id, role)),
     CONTRACT: (member, role) => contracts.areSigned(member, role),
     LEARN: (member, role) => school.required(role).every(({ readers }) => readers.has(member.id)),
     LABOR: ({ signStatus }) => [SignStatus.SIGN_DONE, SignStatus.SIGN_REVIEWING].includes(signStatus),
@@ -68,11 +67,9 @@ export function createApplications({ qualifications, shops, contracts, school, d
     mayPass({ memberId, role }: Registration) {
       const [experience, shop] = [qualifications.experienceOf(memberId, role), shops.applied(memberId, role)]
       const missing = [
-        isWorking(role) &&
-          standing(identities, qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED &&
-          '实名信息',
-        experience && standing(experiences, experience) !== VerifyStatus.VERIFY_PASSED && '资质经验',
-        shop && standing(shops, shop) !== VerifyStatus.VERIFY_PASSED && '店铺',
+        isWorking(role) && standing(qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
+        experience && standing(experience) !== VerifyStatus.VERIFY_PASSED && '资质经验',
+        shop && standing(shop) !== VerifyStatus.VERIFY_PASSED && '店铺',
       ].filter(Boolean)
       if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },

@@ -4,7 +4,7 @@ import type { SystemNotice } from '../../src/types/messages'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import type { RoleName } from '../../src/types/user'
 import type { Member } from './people'
-import { isForPlatform, type Owned } from './roles'
+import type { Owned } from './roles'
 
 export interface Audited {
   id: number
@@ -16,6 +16,8 @@ export interface Audited {
   revision?: number
   /** Who wrote each value that has changed since the record last passed, where nobody passes what he wrote. */
   writers?: Record<string, number>
+  /** What keeps it from counting until a verdict lets it pass: one has turned it down, or ended it after it had passed. */
+  barred?: 'refused' | 'ended'
 }
 
 /** Whether a member wrote some of what waits in a record: then another one decides on it, whoever has saved it since. */
@@ -81,16 +83,14 @@ export interface Kind<Data> {
   role: (record: Audited & Data) => RoleName
   /** Throws where a record holds what can no longer be granted. */
   mayPass?: (record: Audited & Data) => void
-  /** Runs after each change of a record. */
+  /** Runs after each change of a record itself. */
   onChange?: (record: Audited & Data) => void
   /** Its pages offer a verdict also on what has been decided. */
   isReversible?: boolean
-  /** What waits for an audit although an administrator of the platform saves it. */
-  alwaysWaits?: (data: Data, editor: Member) => boolean
+  /** Whether a save waits for an audit; unless told, it does but for the platform's administrators. */
+  waits?: (data: Data, editor: Member) => boolean | undefined
   /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
   takesTwo?: boolean
-  /** It is sold as it stands: a change takes it off sale until that is decided. */
-  isPausedByChange?: boolean
   /** Its owner has sent another one in place of one that was refused. Unless told, he changes that one itself. */
   isReplaced?: (record: Audited & Data) => boolean
   /** Who may change what a member owns; unless told, he himself and the platform's administrators. */
@@ -99,12 +99,6 @@ export interface Kind<Data> {
 
 export const isPassed = ({ verifyStatus }: Pick<Audited, 'verifyStatus'>) => verifyStatus === VerifyStatus.VERIFY_PASSED
 export const nextRevision = ({ revision = 0 }: Partial<Audited> = {}) => revision + 1
-/** Whatever a member saves waits for an audit; the platform's administrators need none. */
-export const stateAfterSave = (editor: Member, old?: Audited) => ({
-  verifyStatus: isForPlatform(editor) ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
-  rejectDescribe: '',
-  revision: nextRevision(old),
-})
 
 export const isSame = (record: object, other: object) =>
   Object.entries(record).every(([key, value]) => other[key as keyof typeof other] === value)

@@ -135,6 +135,8 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs }, s
     notice: 'info',
     role: ({ role }) => role,
     url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
+    /** What a promoter does with his own commission is for nobody to audit. */
+    waits: ({ role }) => (role === 'seller' ? false : undefined),
     title: ({ name }) => name,
     values: coupon => [
       { key: '名称', value: coupon.name },
@@ -152,7 +154,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs }, s
       shop => shop.memberId === memberId && shop.role === role && isAmong(scope.shop, shop.id),
     )
     const run = meant.filter(shops.isRun)
-    return (run.length ? run : meant).map(shops.shown)
+    return run.length ? run : meant
   }
   /**
    * Its issuer still has the role for it and, if that keeps shops, one in which it counts; what administrators issue is
@@ -264,10 +266,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs }, s
       const old = form.id ? shelf.own(owner, form.id) : undefined
       if (old?.verifyStatus === VerifyStatus.VERIFY_PASSED && old.role !== 'seller')
         throw new Refused('优惠券已通过审核，不能修改')
-      const issued = shelf.save(owner, readForm(form, old), form.id)
-      // What a promoter does with his own commission is for nobody to audit.
-      if (issued.role === 'seller') issued.verifyStatus = VerifyStatus.VERIFY_PASSED
-      return issued
+      return shelf.save(owner, readForm(form, old), form.id)
     },
     remove(owner: Member, id: number) {
       if (heldOf(shelf.own(owner, id)).length) throw new Refused('优惠券已有人领取，不能删除')

@@ -18,7 +18,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { idInRole } from './roles'
 import { canBeAppealed, changeTime } from './serviceOrderRecords'
-import { dropChange } from './shelves'
+import { dropDraft } from './shelves'
 import { shopEnded } from './shops'
 import { workmanStopped } from './workmen'
 
@@ -160,17 +160,16 @@ export function createDepartures({
       for (const { memberId } of follows.followedBy(member.id)) follows.unfollow(member.id, memberId)
       for (const { followerId } of follows.followersOf(member.id)) follows.unfollow(followerId, member.id)
 
-      for (const { waiting, verdict } of desks.values())
-        for (const { orderId } of verdict ? waiting().filter(isHis) : []) {
-          const record = verdict!.byId(Number(orderId))
+      for (const { verdict } of desks.values())
+        for (const record of verdict?.records.filter(isHis) ?? []) {
+          dropDraft(record)
+          if (record.verifyStatus !== VerifyStatus.VERIFY_PENDING) continue
           const verifyStatus = VerifyStatus.VERIFY_FAILED
           Object.assign(record, { verifyStatus, rejectDescribe: '用户已注销账号', revision: nextRevision(record) })
         }
       qualifications.registrationsOf(member.id).forEach(qualifications.disable)
-      for (const shop of shops.of(member.id)) {
-        dropChange(shop)
+      for (const shop of shops.of(member.id))
         Object.assign(shop, { closedReason: '店主已注销账号，店铺停止营业', tel: '' })
-      }
 
       const known = workmen.recordsOf(member)
       people.remove(member)

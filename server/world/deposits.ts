@@ -57,7 +57,7 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     notice: 'DEPOSIT_MANUAL',
     role: ({ role }) => role,
     /** An administrator's own transfer has to be found in the bank like anybody's. */
-    alwaysWaits: () => true,
+    waits: () => true,
     url: ({ id, feeUsed }) => `/packages/me/depositInfoDetails/depositInfoDetails?id=${id}&feeUsed=${feeUsed}`,
     title: ({ amount }) => yuan(amount),
     onChange: record => isPassed(record) && payDebt(record),

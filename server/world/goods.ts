@@ -4,10 +4,10 @@ import { type KeyValue, VerifyStatus } from '../../src/types/options'
 import { Refused } from '../refused'
 import { matches } from '../search'
 import type { Attribute } from './attributeSets'
-import type { Audited } from './audits'
-import { createShelf, isBarred } from './shelves'
+import { isPassed, type Audited } from './audits'
+import { createShelf, inAudit } from './shelves'
 import type { Member } from './people'
-import type { ShopKey } from './shops'
+import type { Shop } from './shops'
 import type { World } from './parts'
 
 export interface Category {
@@ -36,7 +36,7 @@ export interface Sku {
 
 /** All that their form writes. */
 export interface GoodsForm {
-  shop: ShopKey
+  shop: Shop
   category: Category
   name: string
   pic: string
@@ -85,7 +85,6 @@ export function createGoods({
   ids,
   desks,
   notices,
-  shops,
   oversight: { mayChange },
   qualifications: { brands, runs },
 }: World) {
@@ -94,14 +93,13 @@ export function createGoods({
     type: 'PRODUCT',
     name: '商品',
     notice: 'PRODUCT_PUBLISH',
-    isPausedByChange: true,
     role: () => 'business',
     mayChange,
     url: goods => `/packages/mall/goodsDetail/goodsDetail?id=${goods.id}`,
     title: ({ name }) => name,
     values: goods => [
       { key: '商品名称', value: goods.name },
-      { key: '店铺', value: shops.shown(goods.shop).name },
+      { key: '店铺', value: goods.shop.name },
       { key: '品牌', value: brandName(goods) ?? '' },
       { key: '图片', value: goods.pic },
     ],
@@ -111,10 +109,7 @@ export function createGoods({
     shelf.restingOn(({ brandId }) => brandId === id).map(({ name }) => ({ name: `商品「${name}」`, role: 'business' })),
   )
   const brandOf = (id?: number) => brands.find(id)
-  function brandName({ brandId }: Pick<Goods, 'brandId'>) {
-    const brand = brandOf(brandId)
-    return brand && brands.shown(brand).name
-  }
+  const brandName = ({ brandId }: Pick<Goods, 'brandId'>) => brandOf(brandId)?.name
   const kept = new Map<number, Map<number, Favourite>>()
   /** By the ids of their goods, the oldest first. */
   const favourites = (memberId: number) => kept.get(memberId) ?? kept.set(memberId, new Map()).get(memberId)!
@@ -137,14 +132,16 @@ export function createGoods({
   }
 
   /** What keeps goods out of the mall, whatever their seller wants. */
-  function obstacle({ verifyStatus, shop, brandId, skus }: Goods) {
+  function obstacle(goods: Goods) {
+    const { shop, brandId, skus } = goods
+    const { verifyStatus } = inAudit(goods)
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '商品审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '商品未通过审核，请修改后重新提交'
-    if (!shops.hasPassed(shop)) return '店铺审核通过后才能上架'
+    if (!isPassed(shop)) return '店铺审核通过后才能上架'
     if (!runs(shop)) return '店铺已停止营业'
     const brand = brandOf(brandId)
-    if (brand && isBarred(brand))
-      return brand.verifyStatus === VerifyStatus.VERIFY_PENDING
+    if (brand?.barred)
+      return inAudit(brand).verifyStatus === VerifyStatus.VERIFY_PENDING
         ? '品牌审核中，通过后恢复销售'
         : '品牌未通过审核，请修改品牌后重新提交'
     return skus.length ? undefined : '请先添加商品规格'
@@ -155,7 +152,7 @@ export function createGoods({
     const compare = orders[order as SortType]
     return compare ? rows.toSorted(compare) : rows
   }
-  const isOfferedIn = ({ isPublic, shop }: Goods, region: string) => isPublic || shops.shown(shop).region === region
+  const isOfferedIn = ({ isPublic, shop }: Goods, region: string) => isPublic || shop.region === region
   /** What can be bought, for buyers in general or those of a district. */
   const forSale = (region = '') => all.filter(goods => isSaleable(goods) && isOfferedIn(goods, region))
   const rank = (goods: Goods, among: Goods[]) => 1 + among.filter(other => other.sold > goods.sold).length
@@ -182,7 +179,7 @@ export function createGoods({
     sorted,
     /** What a barcode belongs to. */
     findBySign: (sign: string) => all.find(({ skus }) => skus.some(sku => sku.sign === sign)),
-    in: (shop: ShopKey) => all.filter(goods => goods.shop === shop),
+    in: (shop: Shop) => all.filter(goods => goods.shop === shop),
     category: (id: number) =>
       categories.flatMap(category => [category, ...category.children]).find(category => category.id === id),
     sku(id: number) {
@@ -208,7 +205,7 @@ export function createGoods({
               goods.keywords,
               goods.category.name,
               goods.category.parent?.name,
-              shops.shown(goods.shop).name,
+              goods.shop.name,
               brandName(goods),
             )),
       )

@@ -8,7 +8,7 @@ import type { World } from './parts'
 import { addressOf, usualAddress, type Member } from './people'
 
 export function createGoodsRefunds(world: World) {
-  const { afterSales, ledger, people, refunds, shops } = world
+  const { afterSales, ledger, people, refunds } = world
 
   /** An order counts as shipped as soon as each of its lines is either shipped or refunded. */
   function settle(order: Order) {
@@ -40,7 +40,7 @@ export function createGoodsRefunds(world: World) {
 
   /** Goods come back to the address that the seller names or usually takes, else to his shop; once he has left, to `judge`. */
   function agree(application: Application, judge: Member, addressId?: unknown) {
-    const shop = shops.shown(application.order.shop)
+    const shop = application.order.shop
     const receiver = people.hasLeft(shop.memberId) ? judge : people.byId(shop.memberId)
     const ofShop = { name: shop.name, phone: shop.tel, regionCh: '', detailAddress: shop.address }
     afterSales.agree(application, addressOf(receiver, addressId) ?? usualAddress(receiver) ?? ofShop)

@@ -18,8 +18,6 @@ import { chosenSkus, orderedGoods, priceOf } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
 import { homeOf } from './serviceOrderRecords'
 import { flowStep, type OrderRegister } from './serviceOrderRegister'
-import { placeOf } from './services'
-import { asPassed } from './shelves'
 
 /** In cents; who fetches his meal pays for its packing alone. */
 export const packing = 200
@@ -31,7 +29,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
     const chosen = lines.map(({ serviceId, skuId, quantity, note }) => {
       const service = services.byId(serviceId)
       if (!services.isOnMenu(service) || !services.isPublic(service))
-        throw new Refused(`${asPassed(service).serviceName}已下架，请返回店铺重新选择`)
+        throw new Refused(`${service.serviceName}已下架，请返回店铺重新选择`)
       const [line] = chosenSkus(service, [{ skuId, quantity }])
       return { ...line, note: String(note ?? '').slice(0, 100) }
     })
@@ -60,7 +58,7 @@ export function createLocalOrders({ add }: OrderRegister, { charge }: OrderPayme
       const isFetched = wanted === '自取'
       const address = isFetched ? undefined : addressOf(member, wanted)
       if (!isFetched && !address) throw new Refused('请选择配送地址')
-      if (address && !isSameCity(address.region, placeOf(first).region))
+      if (address && !isSameCity(address.region, first.place.region))
         throw new Refused('该地址不在店铺所在的城市，无法配送，请换一个地址或选择自取')
 
       const couponLines = priced(chosen)

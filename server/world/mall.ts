@@ -1,5 +1,5 @@
 /** How the mall groups its goods beside the categories: regional libraries and subjects. */
-import { pictures, type Audited } from './audits'
+import { isPassed, pictures, type Audited } from './audits'
 import { createShelf } from './shelves'
 import type { Goods } from './goods'
 import type { World } from './parts'
@@ -40,7 +40,7 @@ export function createMall({ ids, goods, desks, notices }: World) {
     goodsIn,
     onSale,
     /** As everybody finds them in the mall. */
-    subjects: () => albums.passed().filter(album => onSale(album).length > 0),
+    subjects: () => albums.records.filter(album => isPassed(album) && onSale(album).length > 0),
     /** The goods that a member does not want to be shown. */
     unwanted: (memberId = 0) => unwanted.get(memberId) ?? unwanted.set(memberId, new Set()).get(memberId)!,
     inLibrary: (id: number): Goods[] => goods.forSale().filter(({ libraryId }) => libraryId === id),

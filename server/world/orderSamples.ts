@@ -38,7 +38,7 @@ const refundRoads = {
 }
 const reasons = { waiting: ['不想要了', '拍错了', '物流太慢'], shipped: ['商品破损', '质量问题', '与描述不符'] }
 
-export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, orders, shops }: World) {
+export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, orders }: World) {
   const random = seeded(53)
   const platform = people.platform()!
   const wares = shelf.forSale().filter(({ skus }) => skus[0].stock > 60)
@@ -132,7 +132,7 @@ export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, o
   )
   buyers.forEach((buyer, number) => {
     const foreign = wares.filter(({ shop }) => shop.memberId !== buyer.id)
-    const famous = foreign.filter(({ shop }) => shops.shown(shop).name.startsWith('湘味坊'))
+    const famous = foreign.filter(({ shop }) => shop.name.startsWith('湘味坊'))
     const favourites = famous.length ? famous : foreign
     const complaints = { waiting: 0, shipped: 0 }
     for (let index = [120, 40][number] ?? 8; index > 0; index--) {
@@ -152,10 +152,8 @@ export function fillOrders({ people, goods: shelf, bills, afterSales, reviews, o
   })
 
   // Orders in parts, and one bill for two shops that waits to be paid.
-  const famous = shelf
-    .forSale()
-    .filter(({ shop, skus }) => shops.shown(shop).name === '湘味坊粮油' && skus[0].stock > 20)
-  const elsewhere = wares.find(({ shop }) => shops.shown(shop).name === '湘江百货商城')!
+  const famous = shelf.forSale().filter(({ shop, skus }) => shop.name === '湘味坊粮油' && skus[0].stock > 20)
+  const elsewhere = wares.find(({ shop }) => shop.name === '湘江百货商城')!
   for (const buyer of ['01', '02', '11'].map(end => people.byPhone(`138000000${end}`)!)) {
     // Last month they bought less often, but more at once.
     buy(buyer, famous.slice(0, 9), 24 * 41, 'pay ship receive')

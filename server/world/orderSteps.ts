@@ -12,7 +12,7 @@ import { isAppealable, isUndecided, isWithShop, type Application } from './after
 import type { Bill } from './bills'
 import type { Parcel } from './parcels'
 import { freightOf, type QuotedLine } from './quotes'
-import type { ShopKey } from './shops'
+import type { Shop } from './shops'
 
 const { ORDER_UNPAID, ORDER_PAID, ORDER_SHIPPED, ORDER_DONE, ORDER_CLOSED } = MallOrderStatus
 
@@ -60,7 +60,7 @@ export interface Order {
   /** The coupons that took something off its goods. */
   couponIds: number[]
   memberId: number
-  shop: ShopKey
+  shop: Shop
   /** As it was called when the order was placed. */
   shopName: string
   lines: OrderLine[]

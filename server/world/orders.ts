@@ -87,7 +87,7 @@ export function createOrders(world: World) {
         ),
         memberId: buyer.id,
         shop,
-        shopName: shops.shown(shop).name,
+        shopName: shop.name,
         lines: lines.map(line => ({
           ...line,
           id: ids.next(),
@@ -178,7 +178,7 @@ export function createOrders(world: World) {
       for (const { goods, sku, quantity } of lines) {
         const closed = shops.closed(goods.shop)
         if (closed) throw new Refused(closed)
-        if (!shelf.isSaleable(goods) || !goods.skus.includes(sku)) throw new Refused(`${shelf.shown(goods).name}已下架`)
+        if (!shelf.isSaleable(goods) || !goods.skus.includes(sku)) throw new Refused(`${goods.name}已下架`)
         quantities.set(sku, (quantities.get(sku) ?? 0) + quantity)
         if (quantities.get(sku)! > sku.stock || stockAt(goods, address.region) === 0)
           throw new Refused(`${goods.name}库存不足`)

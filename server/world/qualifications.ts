@@ -17,7 +17,7 @@ import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
 import { isPassed, nextRevision, pictures, type Audited, type Kind } from './audits'
-import { createShelf, isBarred, type Shelf } from './shelves'
+import { asWritten, createShelf, inAudit, type Shelf } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isForPlatform, payeeRole, type Owned } from './roles'
@@ -109,7 +109,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     role: () => 'member',
     url: record => page('realIdentify/realIdentify', record, {}),
     onChange(record) {
-      people.byId(record.memberId).realIdentify = isPassed(identities.shown(record))
+      people.byId(record.memberId).realIdentify = isPassed(record)
     },
     values: record =>
       values({ 姓名: record.name, 身份证号: record.idcardNo, 图片: pictures(record.idcardPicF, record.idcardPicB) }),
@@ -184,7 +184,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
 
   /** The promises and return reasons that have passed and are not switched off, each as it has passed. */
   const inUse = (isMeant: (entry: Audited & PromiseData) => boolean) =>
-    promises.passed(promises.records.filter(entry => isMeant(entry) && entry.status))
+    promises.records.filter(entry => isPassed(entry) && isMeant(entry) && entry.status)
 
   const registration = (memberId: number, role: RoleName) =>
     registrations.records.find(record => record.memberId === memberId && record.role === role)
@@ -263,15 +263,13 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     /** What is promised of goods or a service. Buyers read what is in use, who keeps these reads all. */
     promised(ids: number[], isKept: boolean) {
       const isTied = ({ id }: Audited) => ids.includes(id)
-      return isKept ? promises.records.filter(isTied) : inUse(isTied)
+      return isKept ? promises.records.filter(isTied).map(asWritten) : inUse(isTied)
     },
     inUse,
     inherits,
     /** The accounts to which a member is paid. While a change waits, nothing is; one that was refused changes nothing. */
     payoutAccounts: (memberId: number) =>
-      accounts.records
-        .filter(account => account.memberId === memberId)
-        .map(account => (account.verifyStatus === VerifyStatus.VERIFY_PENDING ? account : accounts.shown(account))),
+      accounts.records.filter(account => account.memberId === memberId).map(inAudit),
     identityOf: (memberId: number) => identities.records.find(record => record.memberId === memberId),
     /** Where a member is paid in a role, or the first of his accounts. */
     accountOf: (memberId: number, role?: RoleName) =>
@@ -286,7 +284,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     /** Somebody was turned down for a role, or has lost it, and no verdict has given it to him since. */
     isBarred({ id }: Member, role: RoleName) {
       const applied = registration(id, role)
-      return !!applied && (isBarred(applied) || applied.step === ApplyFlowStep.STEP_DISABLED)
+      return !!applied && (!!applied.barred || applied.step === ApplyFlowStep.STEP_DISABLED)
     },
     /** The name and the picture under which others know a member in a role, while he holds it. */
     face(member: Member, role: RoleName) {

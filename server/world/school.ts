@@ -9,7 +9,7 @@ import { words } from '../shapes'
 import { isPassed, type Audited } from './audits'
 import { usualAddress, type Member } from './people'
 import { heldRole } from './roles'
-import { createShelf } from './shelves'
+import { asWritten, createShelf } from './shelves'
 import type { World } from './parts'
 
 /** All that its form writes. */
@@ -79,11 +79,6 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
     mayChange: oversight.mayChange,
   })
   const { records: articles, own, byId } = shelf
-  /** As its readers have it: what they do to it counts at once, a change of its text once that has passed. */
-  function shown(article: StoredArticle): StoredArticle {
-    const { views, isPublic } = article
-    return { ...shelf.shown(article), views, isPublic }
-  }
   /** The author's district is that of the role in which he writes. */
   function isNear({ member, role }: StoredArticle, reader: Member) {
     const district = registration(member.id, role)?.region ?? usualAddress(member)?.region
@@ -91,8 +86,7 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
   }
   /** What has passed is read by everybody, or by its author and in his district. */
   const isOpenTo = (article: StoredArticle, reader?: Member) =>
-    isPassed(shelf.shown(article)) &&
-    (article.isPublic || (!!reader && (reader === article.member || isNear(article, reader))))
+    isPassed(article) && (article.isPublic || (!!reader && (reader === article.member || isNear(article, reader))))
   /** An article that is not open to a member is only found by him if he may change it. */
   const readable = (member: Member, id: number) => (isOpenTo(byId(id), member) ? byId(id) : own(member, id))
   /** Without telling the author. */
@@ -117,7 +111,7 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
     return article
   }
   const toTell = (article: StoredArticle, actor: Member) => {
-    const { id, memberId, pic, name } = shelf.shown(article)
+    const { id, memberId, pic, name } = article
     return { memberId, actorId: actor.id, thingId: id, photo: pic, name }
   }
   const mark = (article: StoredArticle, actor: Member, type: 'THUMBUP' | 'FAVORITE', isOn: boolean) =>
@@ -145,7 +139,6 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
     rulePath,
     byId,
     own,
-    shown,
     isOpenTo,
     save(member: Member, form: ArticleForm) {
       const label = labels.find(label => label.subjectId === Number(form.subjectId))
@@ -155,13 +148,14 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
       // On the desk of a role that he doesn't hold nobody would ever find it.
       const role = old?.role ?? heldRole(member, String(form.role || 'member'))
       if (!role) throw new Refused('您没有这个身份，不能以它发布帖子')
+      const written = asWritten(old)
       const changed: WrittenArticle = {
         name: String(form.name).slice(0, 20),
         content: String(form.content),
         labelId: label.subjectId,
-        pic: String(form.pic ?? old?.pic ?? ''),
+        pic: String(form.pic ?? written?.pic ?? ''),
         // A form that has no field for goods leaves them as they were.
-        goodsIds: form.productIds === undefined && old ? old.goodsIds : idList(form.productIds).slice(0, 5),
+        goodsIds: form.productIds === undefined && written ? written.goodsIds : idList(form.productIds).slice(0, 5),
       }
       const blank = { member, role, views: 0, likes: new Set<number>(), favourites: new Set<number>(), isPublic: true }
       return shelf.save(member, { ...(old ?? blank), ...changed }, old?.id)

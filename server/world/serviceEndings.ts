@@ -11,7 +11,6 @@ import { isAgreed, isRefusedByAll, isUnpaid, linesToBring, type Need } from './s
 import { isPast, type OrderRegister } from './serviceOrderRegister'
 import { isOver } from './serviceOrderSteps'
 import type { Seats } from './serviceSeats'
-import { asPassed } from './shelves'
 import type { WorkmanRecord } from './workmen'
 
 const isAwaited = ({ status }: Need) => [Status.SERVICE_WAIT_ACCEPT, Status.SERVICE_WAIT_OFFER].includes(status)
@@ -57,7 +56,7 @@ export function createEndings(
   const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],
     ['预约时间已过，没有付款', need => (isAwaited(need) || isUnpaid(need)) && isMissed(need)],
-    [need => `${asPassed(soldOut(need)!.service).serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
+    [need => `${soldOut(need)!.service.serviceName}已售完`, need => isUnpaid(need) && soldOut(need)],
     ['该时间已停止预约', need => isUnpaid(need) && isClosed(need)],
     ['这一天已有人预订并付款', isBedGone],
     ['截止时间已过，没有付款', need => isUnpaid(need) && isLeft(need)],

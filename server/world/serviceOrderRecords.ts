@@ -21,8 +21,7 @@ import type { Member } from './people'
 import { positionOf } from './places'
 import { asPerson, type Owned } from './roles'
 import { canTake, type Hold } from './serviceOrderSteps'
-import { placeOf, type Service } from './services'
-import { asPassed } from './shelves'
+import type { Service } from './services'
 import type { Shop } from './shops'
 import type { WorkmanRecord } from './workmen'
 
@@ -154,8 +153,7 @@ export const homeOf = ({ region, detailAddress, phone, name }: Order['receiver']
   tel: phone,
   receiverName: name,
 })
-const guestsPlace = (meal?: Meal, booking?: Booking) =>
-  meal?.shop ? asPassed(meal.shop) : booking && placeOf(booking.service)
+const guestsPlace = (meal?: Meal, booking?: Booking) => meal?.shop ?? booking?.service.place
 /** Where it takes place: what is served in a shop, where that is; a delivery, where its goods go. */
 export function siteOf({ site, endTime, delivery, servicePlace, meal, booking }: Need): Site {
   if (endTime) return site

@@ -6,13 +6,13 @@ import { isServing, isVisiting, keepsShop, type RoleName } from '../../src/types
 import { typedAmount } from '../amounts'
 import { Refused, without } from '../refused'
 import { idList } from '../lists'
-import type { Audited } from './audits'
+import { isPassed, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
 import { distanceFrom } from './places'
 import { averageScore } from './reviews'
 import { isPromoter } from './roles'
-import { asPassed, asWritten, counts, createShelf } from './shelves'
+import { asWritten, createShelf, inAudit } from './shelves'
 import { roomKinds } from './serveTypes'
 import { districtOf, type Place } from './shops'
 import { uploadRows } from './uploads'
@@ -69,9 +69,6 @@ const readForm = (form: ServiceProductForm): WrittenService & Record<keyof Writt
 /** The group of what shops bring to the door. */
 const local = '本地生活'
 
-/** Where guests find it: the place that has passed last, also that of a shop. */
-export const placeOf = (service: Service) => asPassed(asPassed(service).place)
-
 export function createServices({
   ids,
   types,
@@ -96,7 +93,6 @@ export function createServices({
     type: 'SERVICE',
     name: '服务',
     notice: 'SERVICE_PUBLISH',
-    isPausedByChange: true,
     role: ({ workman }) => workman.role,
     mayChange,
     url: ({ id }) => `/packages/service/workerProductDetail/workerProductDetail?serviceId=${id}`,
@@ -122,30 +118,27 @@ export function createServices({
     return isShelved(service) || (isBrought && isLocal) ? shopOf(service) : undefined
   }
   const isOnMenu = (service: Service) =>
-    !isVisiting(service.workman.role) &&
-    service.verifyStatus === VerifyStatus.VERIFY_PASSED &&
-    isSoldAsItIs(service) &&
-    service.skus.length > 0
+    !isVisiting(service.workman.role) && isPassed(inAudit(service)) && isSoldAsItIs(service) && service.skus.length > 0
 
   /** Whoever keeps a shop sells nothing before that has passed, nor after a verdict has ended it. */
   function maySell(workman: WorkmanRecord) {
     const shop = shopIn(workman)
-    return !shop || shops.hasPassed(shop)
+    return !shop || isPassed(shop)
   }
   /** What keeps a service from customers, whatever its owner wants. */
   function obstacle(service: Service) {
-    const { verifyStatus, workman } = service
+    const { verifyStatus } = inAudit(service)
     if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '服务审核中，通过后自动上架'
     if (verifyStatus !== VerifyStatus.VERIFY_PASSED) return '服务未通过审核，请修改后重新提交'
-    if (!maySell(workman)) return '店铺审核通过后才能上架'
-    return serves(workman) ? undefined : '已停止营业'
+    if (!maySell(service.workman)) return '店铺审核通过后才能上架'
+    return serves(service.workman) ? undefined : '已停止营业'
   }
   const isPublic = (service: Service) => service.publishStatus && !obstacle(service)
   /**
    * Taken off by its owner, or gone with his shop. While a change waits for a verdict, or was refused, who has ordered
    * before gets what he ordered.
    */
-  const isWithdrawn = (service: Service) => !service.publishStatus || !counts(service) || !maySell(service.workman)
+  const isWithdrawn = (service: Service) => !service.publishStatus || !isPassed(service) || !maySell(service.workman)
 
   /** In which of his roles somebody offers a kind of service: as he says, or else where it belongs. */
   function roleFor(member: Member, kind: number, named?: RoleName) {
@@ -161,14 +154,13 @@ export function createServices({
   /** As it looks from a district, to others or to who keeps it. */
   function view(service: Service, district = '', isKept = false): ServiceProduct {
     const written = isKept ? asWritten(service) : service
-    const { workman, sales, createTime: _, shelf: __, place: ___, ...fields } = written
-    const place = isKept ? written.place : placeOf(service)
+    const { workman, sales, createTime: _, shelf: __, place, ...fields } = written
     const { member, workmanId, name, photo, tel } = workman
     const reviews = workmen.reviewsOf(workmanId, service.serviceId)
     const shop = menuShopOf(service)
     return {
       ...fields,
-      hasPassed: counts(service),
+      hasPassed: isPassed(service),
       address: place.address,
       lal: place.lal ?? '',
       serveTypeCh: kinds.get(written.serveTypeId)?.serveTypeName ?? '',
@@ -242,7 +234,7 @@ export function createServices({
       const shop = shopIn(workman)
       const named = { address: String(form.address ?? ''), lal: String(form.lal ?? '') }
       const isInShop = shop && [shop.address, ''].includes(named.address)
-      const former = old?.place ?? { address: '', lal: '', region: workman.region }
+      const former = asWritten(old)?.place ?? { address: '', lal: '', region: workman.region }
       const data = {
         ...(old ?? {
           serviceId: 0,

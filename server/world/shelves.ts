@@ -1,6 +1,6 @@
 /**
- * Records that their owners keep and change, and the verdicts on them. What has passed its audit counts while a change
- * waits for one, and again once that is refused.
+ * Records that their owners keep and change, and the verdicts on them. A record holds what counts, and everybody reads it
+ * as it stands. What its owner has changed since it passed lies beside it, as a draft with an audit state of its own.
  */
 import type { VerdictBasis } from '../../src/types/audit'
 import { VerifyStatus } from '../../src/types/options'
@@ -8,111 +8,48 @@ import type { RoleName } from '../../src/types/user'
 import type { Ids } from '../ids'
 import { now } from '../clock'
 import { Refused, checkRead, lookup, movedOn } from '../refused'
-import { isPassed, isSame, stateAfterSave, type AuditDesks, type Audited, type Kind } from './audits'
+import { isPassed, isSame, nextRevision, type AuditDesks, type Audited, type Kind } from './audits'
 import type { Notices } from './notices'
 import type { Member } from './people'
 import { centreOf, isForPlatform, type Owned } from './roles'
 
-/** What was changed in a record since it has passed, as it was then. */
-const former = new WeakMap<object, object>()
-/** A record as it counts, and as others read it: without a change that waits for its audit, or was refused. */
-export const asPassed = <Record extends object | undefined>(record: Record): Record =>
-  record && former.has(record) ? { ...record, ...former.get(record) } : record
-/** Whether some of a record counts: it has passed, and no verdict has ended it since. */
-export const counts = (record: Audited) => isPassed(asPassed(record))
-/** Those of which a verdict has left nothing that counts; so they stay while they wait again, until one lets them pass. */
-const barred = new WeakSet<object>()
-export const isBarred = (record: object) => barred.has(record)
+/** What is changed in each of them, and how the audit of that stands. */
+const drafts = new WeakMap<object, object>()
+/** A record as it was written last: for its owner's own pages, and for the audit. A draft makes it a copy. */
+export const asWritten = <Record extends object | undefined>(record: Record): Record =>
+  record && drafts.has(record) ? { ...record, ...drafts.get(record) } : record
+/** The same as long as the change waits; one that was refused is left out. */
+export function inAudit<Record extends Pick<Audited, 'verifyStatus'>>(record: Record): Record {
+  const written = asWritten(record)
+  return isWaiting(written) ? written : record
+}
+export const dropDraft = (record: object) => void drafts.delete(record)
+
+const isWaiting = ({ verifyStatus }: Pick<Audited, 'verifyStatus'>) => verifyStatus === VerifyStatus.VERIFY_PENDING
 /** What an administrator has to know of a record before his verdict. */
 export const verdictBasis = (record: Audited): VerdictBasis => ({
   revision: record.revision ?? 0,
-  hasPassed: counts(record),
+  hasPassed: isPassed(record),
+  hasEnded: record.barred === 'ended',
 })
 
-/** What was refused of records that are sold as they stand: these go on as they had passed. */
-const refused = new WeakMap<object, object>()
-/** A record as its owner reads it, with the change that was refused: he mends that. */
-export const asWritten = <Record extends object | undefined>(record: Record): Record =>
-  record && refused.has(record) ? { ...record, ...refused.get(record) } : record
-
-/**
- * Has others read a record as it stands until what is changed in it now has passed. Meanwhile it counts, unless a verdict
- * has ended it.
- */
-function keepPassed<Stored extends Audited>(record: Stored, data: Partial<Stored>, state: Partial<Audited>) {
-  const isCounting = counts(record)
-  if (!isCounting && !former.has(record)) return
-  const changed = (Object.keys(data) as (keyof Stored)[]).filter(key => data[key] !== record[key])
-  const kept = isCounting ? [...changed, ...(Object.keys(state) as (keyof Stored)[])] : changed
-  former.set(record, { ...Object.fromEntries(kept.map(key => [key, record[key]])), ...former.get(record) })
-}
-/** Drops what was changed in a record and has not passed. */
-export function dropChange(record: object) {
-  Object.assign(record, former.get(record))
-  // It has passed once: what is changed from now on is told apart from that.
-  former.set(record, {})
-  refused.delete(record)
-}
-/** The same, and keeps for its owner what he has written. */
-function setChangeAside(record: Audited) {
-  const { revision } = record
-  const changed = Object.keys(former.get(record)!) as (keyof Audited)[]
-  const written = Object.fromEntries(changed.map(key => [key, record[key]]))
-  dropChange(record)
-  refused.set(record, written)
-  Object.assign(record, { revision })
+/** What rests on a record, with the role in which its owner has it. */
+interface Use {
+  name: string
+  role: RoleName
 }
 
 /**
- * Puts the records of one kind on the desk: those that wait stand there, and who owns one hears of its verdict.
- * Answers how to find one, and how to decide on it.
+ * The records of one kind. Those that wait stand on the desk for audits, and who owns one hears of its verdict.
  */
-function auditOn<Data extends object>(
-  desks: AuditDesks,
-  notices: Notices,
-  records: (Audited & Data)[],
-  kind: Kind<Data>,
-) {
+export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
+  type Stored = Audited & Data
+  const records: Stored[] = []
   const { find, byId } = lookup(records, kind.name)
-
-  /** A change that waits is decided on; where none does, it is what counts, or has ended. */
-  function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
-    const decided = byId(id)
-    const { revision = 0 } = decided
-    const verdict = {
-      verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
-      rejectDescribe: agree ? '' : remarks,
-    }
-    const isWaiting = decided.verifyStatus === VerifyStatus.VERIFY_PENDING
-    const isEnding = !agree && !isWaiting && counts(decided)
-    // Sent again after a lost answer it counts once; who has read what the first one led to can mean another one.
-    const meant = read === undefined ? revision - 1 : Number(read)
-    if (isSame(verdict, asWritten(decided)) && (meant === revision - 1 || (meant === revision && !isEnding))) return
-    // Only who has seen that a record is decided already can decide otherwise.
-    const mayDecide = isWaiting || (kind.isReversible && read !== undefined)
-    const happened = `该${kind.name}${isWaiting ? '已修改' : '已审批'}，请刷新后查看`
-    if (!mayDecide) throw movedOn(happened, revision)
-    checkRead(read, revision, happened)
-    if (agree) kind.mayPass?.(decided)
-    if (isEnding) dropChange(decided)
-    Object.assign(decided, verdict, { revision: revision + 1 })
-    tell(decided)
-    if (!agree && kind.isPausedByChange && counts(decided)) setChangeAside(decided)
-    settle(decided)
-  }
-  /** Runs after each change of a record. */
-  function settle(record: Audited & Data) {
-    if (isPassed(record)) {
-      former.delete(record)
-      delete record.writers
-    }
-    if (counts(record)) barred.delete(record)
-    else if (record.verifyStatus === VerifyStatus.VERIFY_FAILED) barred.add(record)
-    kind.onChange?.(record)
-  }
+  const ownerOf = (record: Stored): Owned => ({ memberId: record.memberId, role: kind.role(record) })
 
   /** Tells the owner of a record something about it; in some state there is something for him to do. */
-  function inform(record: Audited & Data, write: (subject: string) => string, state: () => VerifyStatus) {
+  function inform(record: Stored, write: (subject: string) => string, state: () => VerifyStatus) {
     const relName = () => kind.title?.(asWritten(record))
     const name = relName()
     notices.tell({
@@ -125,57 +62,80 @@ function auditOn<Data extends object>(
       state: () => (records.includes(record) ? state() : VerifyStatus.VERIFY_PASSED),
     })
   }
-  function tell(decided: Audited & Data) {
-    const hasPassed = isPassed(decided)
-    const verdict = hasPassed ? '已通过审核' : `未通过审核：${decided.rejectDescribe}`
+  function tell(record: Stored, verdict: Pick<Audited, 'verifyStatus' | 'rejectDescribe'> = asWritten(record)) {
+    const hasPassed = isPassed(verdict)
+    const outcome = hasPassed ? '已通过审核' : `未通过审核：${verdict.rejectDescribe}`
     inform(
-      decided,
-      subject => `您的${subject}${verdict}`,
+      record,
+      subject => `您的${subject}${outcome}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
-      () => (hasPassed || kind.isReplaced?.(decided) ? VerifyStatus.VERIFY_PASSED : asWritten(decided).verifyStatus),
+      () => (hasPassed || kind.isReplaced?.(record) ? VerifyStatus.VERIFY_PASSED : asWritten(record).verifyStatus),
     )
   }
-  /** Takes in what somebody has changed. What an administrator lets pass by that, its owner hears of as by a verdict. */
-  function change(old: Audited & Data, changed: Partial<Audited & Data>, editor: Member) {
-    const hadPassed = isPassed(asWritten(old))
-    refused.delete(old)
-    Object.assign(old, changed)
-    if (!hadPassed && isPassed(old) && old.memberId !== editor.id) tell(old)
-    return old
+
+  /** Runs whenever the record itself has changed. */
+  function settle(record: Stored) {
+    if (isPassed(record)) {
+      delete record.writers
+      delete record.barred
+    }
+    kind.onChange?.(record)
   }
 
-  const ownerOf = (record: Audited & Data): Owned => ({ memberId: record.memberId, role: kind.role(record) })
+  /** A change that waits is decided on; where none does, it is the record itself. */
+  function decide(id: number, agree: boolean, remarks = '', read?: unknown) {
+    const record = byId(id)
+    const written = asWritten(record)
+    const { revision = 0 } = record
+    const verdict = {
+      verifyStatus: agree ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
+      rejectDescribe: agree ? '' : remarks,
+    }
+    const isEnding = !agree && !isWaiting(written) && isPassed(record)
+    // Sent again after a lost answer it counts once; who has read what the first one led to can mean another one.
+    const meant = read === undefined ? revision - 1 : Number(read)
+    if (isSame(verdict, written) && (meant === revision - 1 || (meant === revision && !isEnding))) return
+    // Only who has seen that a record is decided already can decide otherwise.
+    const mayDecide = isWaiting(written) || (kind.isReversible && read !== undefined)
+    const happened = `该${kind.name}${isWaiting(written) ? '已修改' : '已审批'}，请刷新后查看`
+    if (!mayDecide) throw movedOn(happened, revision)
+    checkRead(read, revision, happened)
+    // What was refused comes in by a pass as long as the record counts, and not with one that has ended.
+    const takesIn = agree && (isWaiting(written) || isPassed(record))
+    if (agree) kind.mayPass?.(takesIn ? written : record)
+
+    record.revision = revision + 1
+    const draft = drafts.get(record)
+    if (draft && !agree && !isEnding) Object.assign(draft, verdict)
+    else {
+      if (takesIn) Object.assign(record, draft)
+      if (takesIn || isEnding) drafts.delete(record)
+      if (!agree) record.barred = isEnding ? 'ended' : (record.barred ?? 'refused')
+      Object.assign(record, verdict)
+      settle(record)
+    }
+    tell(record, verdict)
+  }
+
   desks.set(kind.type, {
     name: kind.name,
     waiting: () =>
-      records
-        .filter(record => record.verifyStatus === VerifyStatus.VERIFY_PENDING)
-        .map(record => ({
+      records.flatMap(record => {
+        const written = asWritten(record)
+        if (!isWaiting(written)) return []
+        return {
           orderId: record.id,
           memberId: record.memberId,
           owner: ownerOf(record),
-          writers: record.writers,
-          createTime: record.createTime,
+          writers: written.writers,
+          createTime: written.createTime,
           ...verdictBasis(record),
-          url: kind.url(record),
-          values: kind.values(record),
-        })),
+          url: kind.url(written),
+          values: kind.values(written),
+        }
+      }),
     verdict: { records, byId, ownerOf: id => ownerOf(byId(id)), tell: id => tell(byId(id)), decide },
   })
-  return { find, byId, ownerOf, decide, settle, change, inform }
-}
-
-/** What rests on a record, with the role in which its owner has it. */
-interface Use {
-  name: string
-  role: RoleName
-}
-
-/** The records of one kind. */
-export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, notices: Notices, kind: Kind<Data>) {
-  type Stored = Audited & Data
-  const records: Stored[] = []
-  const { find, byId, ownerOf, decide, settle, change, inform } = auditOn(desks, notices, records, kind)
 
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(uses => uses(record))
@@ -190,16 +150,16 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   /** Who wrote what of these data has not passed yet, once a member has saved them: he writes what he changes. */
   function writersOf(old: Stored, data: Data, { id }: Member) {
-    const before = counts(old) ? asPassed(old) : undefined
-    const isNew = (key: string) => data[key as keyof Data] !== before?.[key as keyof Data]
-    const changed = Object.keys(data).filter(key => data[key as keyof Data] !== old[key as keyof Data])
-    const written = { ...old.writers, ...Object.fromEntries(changed.map(key => [key, id])) }
+    const before = inAudit(old)
+    const isNew = (key: string) => !isPassed(old) || data[key as keyof Data] !== old[key as keyof Data]
+    const changed = Object.keys(data).filter(key => data[key as keyof Data] !== before[key as keyof Data])
+    const written = { ...before.writers, ...Object.fromEntries(changed.map(key => [key, id])) }
     return Object.fromEntries(Object.entries(written).filter(([key]) => isNew(key)))
   }
   /** What one administrator has changed only he or its owner changes on until it has passed: another has to pass it. */
   const isReserved = ({ id }: Member, record: Stored) =>
     id !== record.memberId &&
-    Object.values(record.writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
+    Object.values(inAudit(record).writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
 
   return {
     records,
@@ -207,40 +167,57 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     byId,
     ownerOf,
     decide,
-    shown: asPassed<Stored>,
     isReserved,
-    /** All that have passed, or those among some, each as it has. */
-    passed: (among = records) => among.map(asPassed).filter(isPassed),
     save(member: Member, data: Data, id = 0): Stored {
       const old = id ? own(member, id) : undefined
       if (old && isReserved(member, old))
         throw new Refused(`该${kind.name}由其他管理员修改，通过前只有他或本人可以再改`)
       const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
-      const writers = old && kind.takesTwo ? writersOf(old, data, member) : undefined
-      const state = { ...stateAfterSave(member, old), createTime: now(), writers }
-      if (isForeign || kind.alwaysWaits?.(data, member)) state.verifyStatus = VerifyStatus.VERIFY_PENDING
-      if (old) keepPassed(old, data, state)
-      const record = old
-        ? change(old, { ...data, ...state }, member)
-        : { id: ids.next(), memberId: member.id, ...state, ...data }
-      if (!old) records.unshift(record)
-      settle(record)
-      const { revision } = record
+      const waits = isForeign || (kind.waits?.(data, member) ?? !isForPlatform(member))
+      const revision = nextRevision(old)
+      const written = {
+        ...data,
+        verifyStatus: waits ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
+        rejectDescribe: '',
+        createTime: now(),
+        writers: old && kind.takesTwo ? writersOf(old, data, member) : undefined,
+        revision,
+      }
+      if (!old) {
+        const record = { id: ids.next(), memberId: member.id, ...written }
+        records.unshift(record)
+        settle(record)
+        return record
+      }
+      const isNews = !waits && !isPassed(asWritten(old)) && old.memberId !== member.id
+      old.revision = revision
+      if (waits && (isPassed(old) || old.barred === 'ended')) {
+        const isNew = ([key, value]: [string, unknown]) => value !== old[key as keyof Stored]
+        drafts.set(old, Object.fromEntries(Object.entries(written).filter(isNew)))
+      } else {
+        drafts.delete(old)
+        Object.assign(old, written)
+        settle(old)
+      }
+      // What an administrator lets pass by saving it, its owner hears of as by a verdict.
+      if (isNews) tell(old)
       if (isForeign)
         inform(
-          record,
+          old,
           subject => `管理员修改了您的${subject}，由其他管理员审核后生效。如有疑问，请联系客服`,
           // He can look at it until somebody has decided, or changed it again.
-          () => (record.revision === revision ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_PASSED),
+          () => (old.revision === revision ? VerifyStatus.VERIFY_FAILED : VerifyStatus.VERIFY_PASSED),
         )
-      return record
+      return old
     },
     of: (member: Member) => records.filter(record => mayChange(member, ownerOf(record))),
     own,
     /** The record that this member keeps with just these data: sent again after a lost answer, they are no second one. */
-    same: ({ id }: Member, data: Data) => records.find(record => record.memberId === id && isSame(data, record))?.id,
-    /** Those that rest on something, as they count or as they are to be. */
-    restingOn: (rests: (record: Stored) => boolean) => records.filter(record => [record, asPassed(record)].some(rests)),
+    same: ({ id }: Member, data: Data) =>
+      records.find(record => record.memberId === id && isSame(data, asWritten(record)))?.id,
+    /** Those that rest on something, as they stand or as they are to be; each as its owner reads it. */
+    restingOn: (rests: (record: Stored) => boolean) =>
+      records.filter(record => [record, asWritten(record)].some(rests)).map(asWritten<Stored>),
     /** Takes a way to find what rests on a record. While something does, the record can't be deleted. */
     isUsedBy: (uses: (record: Stored) => Use[]) => void users.push(uses),
     usesOf,

@@ -3,8 +3,8 @@ import { VerifyStatus } from '../../src/types/options'
 import { isServing, roleTable, type RoleName, type ShopRole } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
-import { pictures, type Audited } from './audits'
-import { counts, createShelf } from './shelves'
+import { isPassed, pictures, type Audited } from './audits'
+import { createShelf, inAudit } from './shelves'
 import type { World } from './parts'
 import type { Member } from './people'
 import { nearestDistrict } from './places'
@@ -37,11 +37,6 @@ interface ShopData extends ShopForm {
   openTime: Date
 }
 export type Shop = Audited & ShopData
-/**
- * A shop as goods and orders hold it: enough to tell whose it is. What it is called and where it lies, `shops.shown` tells,
- * since only what has passed its audit counts there.
- */
-export type ShopKey = Pick<Shop, 'id' | 'memberId' | 'role'>
 
 /** What buyers read of one that doesn't run any more. */
 export const shopEnded = '店铺已停止营业'
@@ -67,14 +62,14 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   /** Buyers have to know who sells: a shop passes once the company behind it has. Not every shop has one. */
   function obstacle({ companyId }: Pick<ShopForm, 'companyId'>) {
     const company = companies.find(companyId)
-    if (!company || counts(company)) return undefined
-    const { qualiName, verifyStatus } = company
+    if (!company || isPassed(company)) return undefined
+    const { qualiName, verifyStatus } = inAudit(company)
     return verifyStatus === VerifyStatus.VERIFY_PENDING
       ? `请先通过公司信息「${qualiName}」，再通过店铺`
       : `公司信息「${qualiName}」未通过审核，请选择“不通过”，让店主修改或更换公司`
   }
   const closings: ((shop: Shop) => void)[] = []
-  const adminId = ({ memberId, role }: ShopKey) => idInRole(people.byId(memberId), role)
+  const adminId = ({ memberId, role }: Shop) => idInRole(people.byId(memberId), role)
   const shelf = createShelf<ShopData>(ids, desks, notices, {
     type: 'SHOP',
     name: '店铺',
@@ -86,9 +81,9 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
       const reason = obstacle(shop)
       if (reason) throw new Refused(reason)
     },
-    alwaysWaits: shop => !!obstacle(shop),
+    waits: shop => !!obstacle(shop) || undefined,
     onChange(shop) {
-      if (!counts(shop)) for (const end of closings) end(shop)
+      if (!isPassed(shop)) for (const end of closings) end(shop)
     },
     url: shop =>
       isServing(shop.role)
@@ -113,16 +108,10 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   companies.isUsedBy(({ id }) => usedBy(({ companyId }) => companyId === id))
   brands.isUsedBy(({ id }) => usedBy(({ brandIds }) => brandIds.includes(id)))
   const of = (memberId: number) => shelf.records.filter(shop => shop.memberId === memberId)
-  /** As it has passed: so everybody reads it but those who keep it. */
-  const shown = ({ id }: ShopKey) => shelf.shown(shelf.byId(id))
-  /** Also while a change waits for its audit, or was refused. */
-  const hasPassed = ({ id }: ShopKey) => counts(shelf.byId(id))
   /** It has passed its audit, and its owner still has the role for it: buyers find it, also while it is closed. */
-  const isRun = (shop: ShopKey) => hasPassed(shop) && qualifications.runs(shop)
+  const isRun = (shop: Shop) => isPassed(shop) && qualifications.runs(shop)
   return {
     ...shelf,
-    shown,
-    hasPassed,
     isRun,
     /** Adds what has to be done when a verdict closes a shop. */
     uponClosing: (end: (typeof closings)[number]) => void closings.push(end),
@@ -136,13 +125,12 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
     /** The shop that stands for its owner in a role: the first that has passed its audit, or else the first of all. */
     mainOf(memberId: number, role: RoleName = 'member') {
       const own = of(memberId).filter(shop => role === 'member' || shop.role === role)
-      return own.find(hasPassed) ?? own[0]
+      return own.find(isPassed) ?? own[0]
     },
     /** Why nothing can be bought there now; empty when it can. */
-    closed(shop: ShopKey) {
-      const { verifyStatus, closedReason } = shown(shop)
-      if (verifyStatus === VerifyStatus.VERIFY_PENDING) return '店铺审核中，暂未营业'
-      return closedReason || (isRun(shop) ? '' : shopEnded)
+    closed(shop: Shop) {
+      if (!isPassed(shop) && inAudit(shop).verifyStatus === VerifyStatus.VERIFY_PENDING) return '店铺审核中，暂未营业'
+      return shop.closedReason || (isRun(shop) ? '' : shopEnded)
     },
   }
 }

@@ -41,7 +41,7 @@ export function createSuppliedInvoices({
   ledger,
   orders,
   serviceOrders,
-  qualifications: { accountOf, accounts, companies },
+  qualifications: { accountOf, companies },
 }: World) {
   /** Newest first. */
   const issued: SuppliedInvoice[] = []
@@ -86,17 +86,15 @@ export function createSuppliedInvoices({
   /** How invoices to an account are made out, as its settlement account says. */
   function headerOf(receiverId: number): ReceiverInvoiceInfo | undefined {
     const receiver = persona(people, receiverId)
-    const stored = receiver && accountOf(receiver.member.id, receiver.role)
-    if (!stored) return undefined
-    const account = accounts.shown(stored)
-    const company =
-      account.type === 1 && companies.records.map(companies.shown).find(({ id }) => id === account.relQualId)
+    const account = receiver && accountOf(receiver.member.id, receiver.role)
+    if (!account) return undefined
+    const company = account.type === 1 && companies.find(account.relQualId)
     return {
       bankId: account.id,
       bankType: account.type,
       billHeader: company ? company.qualiName : account.bankOwner,
       billInfo: company ? company.qualificationNo : '',
-      billType: account.type === 1 ? (stored.billType ?? 1) : 2,
+      billType: account.type === 1 ? (account.billType ?? 1) : 2,
       billReceiverEmail: receiver.member.email,
     }
   }

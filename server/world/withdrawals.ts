@@ -10,6 +10,7 @@ import { sumOf, type Entry, type Place } from './ledger'
 import type { Member } from './people'
 import type { AccountData } from './qualifications'
 import type { World } from './parts'
+import { inAudit } from './shelves'
 
 /** In per cent: what a withdrawal costs. */
 export const feeRate = 6
@@ -69,7 +70,8 @@ export function createWithdrawals({ ids, ledger, notices, qualifications: { payo
     /** Applies for all that the member can withdraw, if it comes to what he has read, in cents. */
     apply(member: Member, bankId: unknown, read?: number) {
       const account = payoutAccounts(member.id).find(({ id }) => id === Number(bankId))
-      const audited = { 实名信息: identityOf(member.id), 结算账户: account }
+      const identity = identityOf(member.id)
+      const audited = { 实名信息: identity && inAudit(identity), 结算账户: account }
       const waits = (record?: Audited) => record?.verifyStatus === VERIFY_PENDING
       const missing = [
         !member.realIdentify && !waits(audited.实名信息) && 'REAL',

@@ -43,6 +43,8 @@ export interface VerdictBasis {
   revision?: number
   /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
+  /** It had passed, and a verdict has ended it. */
+  hasEnded?: boolean
 }
 
 export interface AuditItem extends VerdictBasis {

@@ -17,12 +17,17 @@ interface Subject extends VerdictBasis, Pick<AuditDecision, 'type' | 'orderId' |
   after: (stands: boolean) => unknown
 }
 
-/** What a refusal ends of something that has passed, told before it is sent. */
-const endingOf = ({ status, hasPassed = status === VerifyStatus.VERIFY_PASSED }: Subject) =>
-  hasPassed &&
-  (status === VerifyStatus.VERIFY_PENDING
-    ? '只拒绝本次待审核的修改，此前通过的内容继续有效。'
-    : '没有待审核的修改：确定后，已通过的内容立即失效。')
+/** What each verdict does where that isn't plain; it is read before it is sent. */
+function effectsOf({ status, hasPassed = status === VerifyStatus.VERIFY_PASSED, hasEnded }: Subject) {
+  if (status === VerifyStatus.VERIFY_PENDING)
+    return { refusal: hasPassed && '只拒绝本次待审核的修改，此前通过的内容继续有效。' }
+  return {
+    pass: hasPassed
+      ? status === VerifyStatus.VERIFY_FAILED && '未通过的修改将立即生效。'
+      : hasEnded && '将恢复此前通过的内容，之后未通过的修改不会生效。',
+    refusal: hasPassed && '没有待审核的修改：确定后，已通过的内容立即失效。',
+  }
+}
 
 /**
  * An administrator's verdict: a pass is confirmed first, and a refusal takes a reason, which the applicant gets as a
@@ -50,7 +55,8 @@ export function useVerdict() {
 
   const pass = (subject: Subject) =>
     run(async () => {
-      if (await showConfirmModal({ title: '注意', content: '确认通过?' })) await send(subject, { agree: 1 })
+      const content = `${effectsOf(subject).pass || ''}确认通过?`
+      if (await showConfirmModal({ title: '注意', content })) await send(subject, { agree: 1 })
     })
   function refuse(subject: Subject) {
     refused.value = subject
@@ -59,7 +65,7 @@ export function useVerdict() {
 
   return reactive({
     refused,
-    ending: computed(() => refused.value && endingOf(refused.value)),
+    ending: computed(() => refused.value && effectsOf(refused.value).refusal),
     remarks,
     busy,
     writing,
