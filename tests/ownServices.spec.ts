@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, look, loseAnswer, test, top } from './app'
 import { addPicture, field } from './fields'
+import { asWritten } from '../server/world/shelves'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 28.235, longitude: 112.931 } })
 const workman = '13800000004'
@@ -186,5 +187,5 @@ test('an edit changes what it shows, a switch stands as the server has it', asyn
   await look(page)
   await page.locator('.van-dialog').getByRole('button', { name: '确认' }).click()
   await expect(top(page).getByText('没有符合条件的内容')).toBeVisible()
-  expect(service).toMatchObject({ serviceName: '厨房深度保洁', albumPics, booking, templateId, place, skus })
+  expect(asWritten(service)).toMatchObject({ serviceName: '厨房深度保洁', albumPics, booking, templateId, place, skus })
 })

@@ -1,5 +1,6 @@
 import { expect, loseAnswer, test, top } from './app'
 import { field, upload } from './fields'
+import { asWritten } from '../server/world/shelves'
 
 const business = '13800000006'
 const applicant = '13800000020'
@@ -208,5 +209,5 @@ test('a regional administrator changes the company of a member: once it is fille
   await name.getByRole('textbox').fill('湘味坊食品有限公司')
   await top(page).getByRole('button', { name: '提交' }).click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect.poll(() => company).toMatchObject({ qualiName: '湘味坊食品有限公司', verifyStatus: 2, memberId })
+  await expect.poll(() => asWritten(company)).toMatchObject({ qualiName: '湘味坊食品有限公司', verifyStatus: 2, memberId })
 })
