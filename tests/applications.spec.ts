@@ -149,7 +149,10 @@ test('who holds a role changes a paper that has passed, from a centre whose guid
   await page.getByRole('button', { name: '确认' }).click()
   await row(page, '费用信息').click()
   await expect(top(page).getByText('100000')).toBeVisible()
-  expect(asWritten(qualifications.experienceOf(workman.id, 'workman'))).toMatchObject({ detail: '改做月嫂', verifyStatus: 2 })
+  expect(asWritten(qualifications.experienceOf(workman.id, 'workman'))).toMatchObject({
+    detail: '改做月嫂',
+    verifyStatus: 2,
+  })
 
   const desk = await openBeside('/packages/me/fee/fee', '13800000009')
   await top(desk).getByRole('button', { name: '处理保证金' }).first().click()

@@ -209,5 +209,7 @@ test('a regional administrator changes the company of a member: once it is fille
   await name.getByRole('textbox').fill('湘味坊食品有限公司')
   await top(page).getByRole('button', { name: '提交' }).click()
   await page.getByRole('button', { name: '确认' }).click()
-  await expect.poll(() => asWritten(company)).toMatchObject({ qualiName: '湘味坊食品有限公司', verifyStatus: 2, memberId })
+  await expect
+    .poll(() => asWritten(company))
+    .toMatchObject({ qualiName: '湘味坊食品有限公司', verifyStatus: 2, memberId })
 })
