@@ -18,6 +18,8 @@ interface Scene extends Record<Side, Member> {
   world: World
   /** The last word of an administrator about the role was a refusal. */
   isRefused?: boolean
+  /** That refusal has taken the role, and he has not applied for it since. */
+  isTaken?: boolean
 }
 
 const region = '430102'
@@ -70,8 +72,10 @@ const decide =
     const hadPassed = !!record && isPassed(record)
     // Who has the role by his card has no application for it.
     const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
+    const wasHeld = scene.applicant.roles.includes('seller')
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
-    if (type === 'ROLE_REGISTER') scene.isRefused = !agree
+    if (type === 'ROLE_REGISTER')
+      Object.assign(scene, { isRefused: !agree, isTaken: !agree && (wasHeld || scene.isTaken) })
     const goesOn = !!agree || (hadPassed && isWaiting)
     if (record && isPassed(record) !== goesOn) throw new Error('a refusal has ended too little or too much')
   }
@@ -85,8 +89,10 @@ const charge =
   }
 
 const own: Record<string, Step> = {
-  'fills in': ({ world, applicant }) =>
-    ask(world, applicant, 'POST /mall/user/apply/basic', { ...basics, userType: UserType.seller }),
+  'fills in'(scene) {
+    ask(scene.world, scene.applicant, 'POST /mall/user/apply/basic', { ...basics, userType: UserType.seller })
+    scene.isTaken = false
+  },
   'says where he is paid': saveAccount,
   leaves: ({ world, applicant }) => ask(world, applicant, 'POST /mall/login/destroyed'),
 }
@@ -163,8 +169,10 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
       return JSON.stringify([
         ...[
           scene.isRefused,
+          scene.isTaken,
           applied?.step,
           applied?.isTaken,
+          applied?.isBought,
           scene.applicant.roles,
           unpaid(scene).map(({ type }) => type.name),
         ],
@@ -180,7 +188,12 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
       if (isHeld && step !== undefined && step !== ApplyFlowStep.STEP_PASSED) return 'he applies for what he has'
       if (!isHeld && unpaid(scene).some(({ type }) => type.isDeposit)) return 'a deposit is due without its role'
     },
-    goals: [goal, { side: 'applicant', helpers: ['two'], isReached: hasLeft }],
+    goals: [
+      goal,
+      { side: 'applicant', helpers: ['two'], isReached: hasLeft },
+      // A slip is undone without him, however he has come by the role.
+      { side: 'one', helpers: [], isReached: scene => hasLeft(scene) || !scene.isTaken },
+    ],
   })
   expect(found).toBeGreaterThan(20)
 })

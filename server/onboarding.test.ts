@@ -22,6 +22,14 @@ const stepOf = async (userType: number, of = member) =>
   (await send(of, 'GET', `/mall/user/apply/flows?userType=${userType}`)).data.at(-1).step
 
 const stored = (content: string) => `/mall/oss/${server.world.uploads.store(Buffer.from(content), false)}`
+const basics = {
+  nickName: '小雨',
+  icon: '/i.png',
+  tel: '13800000001',
+  address: '八一路',
+  position: '430102',
+  region: '430102',
+}
 const papers = { qualificationPic: '/a.png', bankPic: '/b.png' }
 const company = {
   qualiName: '长沙测试有限公司',
@@ -67,8 +75,7 @@ test.each(roles)('a member becomes a %s once everything is filled in and has pas
   const status = async () => (await send(member, 'GET', `/mall/user/apply/status?userType=${userType}`)).data
   expect(await stepOf(userType)).toBe(0)
   expect((await status()).BASIC).toBe(0)
-  const basics = { nickName: '小雨', icon: '/i.png', tel: member.phone, address: '八一路', position: '430102' }
-  await save('apply/basic', { ...basics, userType, region: '430102' })
+  await save('apply/basic', { ...basics, userType })
   expect((await status()).BASIC).not.toBe(0)
   await save(
     'apply/real',
@@ -270,12 +277,16 @@ test('the payment channel goes on by itself once an administrator has begun a si
   vi.useRealTimers()
 })
 
-test('who applies for a role that he had by its card first tells where he is', async () => {
+test('who applies for a role that he had by its card first tells where he is, and proves who he is', async () => {
   const { qualifications, applications } = server.world
   qualifications.grant(member, 'seller')
   const verdict = { type: 'ROLE_REGISTER', orderId: member.roleIds.sellerId, revision: 0, agree: 0, remarks: '刷单' }
   expect(await send(account('09'), 'POST', '/mall/user/audit', verdict)).toMatchObject({ data: 1 })
   expect(applications.status(member, 'seller').BASIC).toBe(0)
+  await save('apply/basic', { ...basics, userType: 3 })
+  const { revision } = qualifications.registration(member.id, 'seller')!
+  const pass = await send(account('09'), 'POST', '/mall/user/audit', { ...verdict, revision, agree: 1 })
+  expect(pass.message).toContain('实名信息')
 })
 
 test('an application with a refused item reads as failed until that is mended', async () => {

@@ -53,6 +53,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
       step: STEP_SUBMITTED,
       verifyStatus: VerifyStatus.VERIFY_PENDING,
       rejectDescribe: '',
+      isBought: false,
       createTime: now(),
       revision: nextRevision(registration),
     })
@@ -62,9 +63,10 @@ export function createApplications({ qualifications, shops, contracts, school, d
     status,
     /**
      * An application can pass once the identity has passed, and the experience and the shop where there are any. Who only
-     * buys proves nothing.
+     * buys proves nothing, and neither does who has bought the role: a slip that has taken it from him is undone.
      */
-    mayPass({ memberId, role }: Registration) {
+    mayPass({ memberId, role, isBought }: Registration) {
+      if (isBought) return
       const [experience, shop] = [qualifications.experienceOf(memberId, role), shops.applied(memberId, role)]
       const missing = [
         isWorking(role) && standing(qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',

@@ -30,6 +30,8 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   step: ApplyFlowStep
   /** A verdict has taken the role, and none has given it back: it is not asked for again until its owner says so. */
   isTaken?: boolean
+  /** It came by its card: no papers are asked for it until its owner applies. */
+  isBought?: boolean
 }
 export type Registration = Audited & RegistrationData
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
@@ -244,6 +246,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
       rejectDescribe: '',
       describe: '',
+      isBought: isHeld,
       ...data,
     }
     registrations.records.unshift(record)
@@ -310,6 +313,7 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       if (!member.roles.includes(role)) member.roles.push(role)
       member.roleIds[`${role}Id`] ??= ids.next()
       const applied = registration(member.id, role)
+      if (applied) applied.isBought = true
       if (!applied || isPassed(applied)) return
       const passed = { step: ApplyFlowStep.STEP_PASSED, verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '' }
       present(Object.assign(applied, passed, { revision: nextRevision(applied) }))
