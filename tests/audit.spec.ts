@@ -140,7 +140,7 @@ test('refunds, appeals, brands, posts and accounts are decided in one sitting', 
   await send.click()
   await expect(cards(page)).toHaveCount(before - 1)
   expect(platform.log.filter(({ path }) => path.endsWith('resolve/appeal'))).toHaveLength(1)
-  expect(afterSales.all[0]).toMatchObject({ orderSn: orderId, isRuled: true, description: '凭证属实，支持退款' })
+  expect(afterSales.all[0]).toMatchObject({ order: { sn: orderId }, isRuled: true, description: '凭证属实，支持退款' })
 })
 
 test('what has changed under an open card is read again before it is decided on', async ({
