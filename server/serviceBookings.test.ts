@@ -255,6 +255,49 @@ test('a bed is let by the date, to who pays first, one at a time, and is free ag
   expect(orders.bookedDates(bed, bed.skus[0])).toEqual([])
 })
 
+type Then = (service: Service, decide: (agree: boolean) => void) => void
+test.each<[string, Then, reason: string | undefined]>([
+  ['waits', () => {}, undefined],
+  ['was refused', (_, decide) => decide(false), undefined],
+  ['has passed', (_, decide) => decide(true), '该时间已停止预约'],
+  [
+    'waits and the service is taken off sale',
+    ({ id, workman: { member } }) => server.world.services.putOnSale(member, id, false),
+    '已售完',
+  ],
+])('when a change of the days %s, who has booked one of the old ones can pay or reads why not', (_, then, reason) => {
+  const { services, serviceOrders: orders, bills, desks } = server.world
+  const service = services
+    .all()
+    .find(
+      one =>
+        services.isOffered(one) &&
+        one.servicePlace === ServicePlace.inShop &&
+        one.booking?.configTimes === '' &&
+        !one.workman.closedFor &&
+        !one.isTending,
+    )!
+  const date = dayText(Date.now() + 20 * day)
+  service.booking = { configDates: String(Number(date.slice(8))) }
+  const skus = [{ skuId: service.skus[0].skuId, quantity: 1 }]
+  const order = () => orders.submit(customer, { serviceId: service.id, bookingTime: date, skus })
+  const pay = ({ bill }: ReturnType<typeof order>) => bills.pay(bill!.billOrderId, customer)
+  const [paid, unpaid] = [order(), order()]
+  pay(paid)
+  const { bill } = unpaid
+
+  const booking = { configDates: String((Number(date.slice(8)) % 28) + 1), configTimes: '' }
+  services.save(service.workman.member, { ...service, ...service.place, booking } as never)
+  then(service, agree => desks.get('SERVICE')!.verdict!.decide(service.id, agree, '图片模糊'))
+  orders.passTime()
+  expect(bill!.reason).toEqual(reason && expect.stringContaining(reason))
+  if (!reason) pay(unpaid)
+  expect([paid, unpaid].map(({ status }) => status)).toEqual([
+    Status.SERVICE_WAIT_BOOK,
+    reason ? Status.SERVICE_CANCELLED : Status.SERVICE_WAIT_BOOK,
+  ])
+})
+
 test('a service at home is paid for once there is an address to come to', async () => {
   const { services, serviceOrders } = server.world
   const service = services
