@@ -9,7 +9,7 @@ import { UserType } from '../src/types/user'
 import { ask, walkAllRoads, type Move } from './roads'
 import { createWorld, type World } from './world'
 import type { Member } from './world/people'
-import { isPassed } from './world/audits'
+import { isPassed, isSame } from './world/audits'
 import { asWritten } from './world/shelves'
 
 const sides = ['applicant', 'one', 'two'] as const
@@ -53,14 +53,14 @@ const bank = {
   bankTel: '13800000001',
 }
 
+/** Each administrator mends something else, and the owner leaves that as it is. */
+const mended: Record<Side, object> = { applicant: {}, one: { bankNo: '1' }, two: { bankName: '长沙银行' } }
 const saveAccount: Step = (scene, by) => {
   const { codes } = scene.world
   codes.picture('phone')
   const proof = { deviceNo: 'phone', checkCode: codes.answerOf('phone') }
-  const old = papersOf(scene).BANK
-  // Each administrator mends something else.
-  const written = { applicant: bank, one: { bankNo: '1' }, two: { bankName: '长沙银行' } }[by]
-  const form = { ...old, ...written, ...proof, bankId: old?.id, role: 'seller' }
+  const old = asWritten(papersOf(scene).BANK)
+  const form = { ...bank, ...old, ...mended[by], ...proof, bankId: old?.id, role: 'seller' }
   ask(scene.world, scene[by], 'POST /mall/user/apply/bank', form)
 }
 const decide =
@@ -70,10 +70,13 @@ const decide =
     const { id, revision = 0 } = record ?? {}
     const isWaiting = asWritten(record)?.verifyStatus === VerifyStatus.VERIFY_PENDING
     const hadPassed = !!record && isPassed(record)
+    const isHis = () => type === 'BANK' && isSame(mended[by], record ?? {})
+    const wasHis = isHis()
     // Who has the role by his card has no application for it.
     const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
     const wasHeld = scene.applicant.roles.includes('seller')
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
+    if (agree && !wasHis && isHis()) throw new Error('he has passed what he wrote')
     if (type === 'ROLE_REGISTER')
       Object.assign(scene, { isRefused: !agree, isTaken: !agree && (wasHeld || scene.isTaken) })
     const goesOn = !!agree || (hadPassed && isWaiting)

@@ -60,11 +60,11 @@ test('who has read everything has nothing unread, and a list says what was new w
 })
 
 test('a notice leads to its record under the name that this bears now', async () => {
-  const { goods, desks } = server.world
+  const { goods } = server.world
   const item = goods.records.find(({ memberId }) => memberId === owner.id)!
   for (const name of ['旧名', '新名']) {
-    Object.assign(item, { name, verifyStatus: 2 })
-    desks.get('PRODUCT')!.verdict!.decide(item.id, false, '请补充')
+    goods.save(owner, { ...item, name }, item.id)
+    goods.decide(item.id, false, '请补充')
   }
   const { list } = await page<SystemNotice>(owner, 'message/system')
   const former = list.find(({ content }) => content.includes('「旧名」'))

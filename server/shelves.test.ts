@@ -53,7 +53,14 @@ function save(scene: Scene, by: Side, name: string) {
 }
 function decide(scene: Scene, agree: boolean) {
   const { world, shop, state, counts, hasPassed } = scene
-  world.shops.decide(shop.id, agree, '不符', shop.revision)
+  const { revision } = shop
+  const send = (agrees: boolean) => world.shops.decide(shop.id, agrees, '不符', revision)
+  send(agree)
+  const led = JSON.stringify([shop, asWritten(shop)])
+  // It is sent again after a lost answer, and another administrator still reads what was there before.
+  send(agree)
+  if (led !== JSON.stringify([shop, asWritten(shop)])) throw new Error('a verdict counts twice')
+  if (shop.revision !== revision) expect(() => send(!agree)).toThrow()
   const isWaiting = state === VERIFY_PENDING
   if (!agree) {
     const isEnding = counts && !isWaiting

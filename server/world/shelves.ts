@@ -19,9 +19,9 @@ const drafts = new WeakMap<object, object>()
 export const asWritten = <Record extends object | undefined>(record: Record): Record =>
   record && drafts.has(record) ? { ...record, ...drafts.get(record) } : record
 /** The same as long as the change waits; one that was refused is left out. */
-export function inAudit<Record extends Pick<Audited, 'verifyStatus'>>(record: Record): Record {
+export function inAudit<Record extends Pick<Audited, 'verifyStatus'> | undefined>(record: Record): Record {
   const written = asWritten(record)
-  return isWaiting(written) ? written : record
+  return written && isWaiting(written) ? written : record
 }
 export const dropDraft = (record: object) => void drafts.delete(record)
 
@@ -47,6 +47,8 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   const records: Stored[] = []
   const { find, byId } = lookup(records, kind.name)
   const ownerOf = (record: Stored): Owned => ({ memberId: record.memberId, role: kind.role(record) })
+  /** The last verdict on each, with the revision to which it led. */
+  const verdicts = new WeakMap<Stored, Partial<Audited>>()
 
   /** Tells the owner of a record something about it; in some state there is something for him to do. */
   function inform(record: Stored, write: (subject: string) => string, state: () => VerifyStatus) {
@@ -92,9 +94,10 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       rejectDescribe: agree ? '' : remarks,
     }
     const isEnding = !agree && !isWaiting(written) && isPassed(record)
+    const isRead = (state: number) => read === undefined || Number(read) === state
     // Sent again after a lost answer it counts once; who has read what the first one led to can mean another one.
-    const meant = read === undefined ? revision - 1 : Number(read)
-    if (isSame(verdict, written) && (meant === revision - 1 || (meant === revision && !isEnding))) return
+    if (isRead(revision - 1) && isSame({ ...verdict, revision }, verdicts.get(record) ?? {})) return
+    if (isRead(revision) && isSame(verdict, written) && !isEnding) return
     // Only who has seen that a record is decided already can decide otherwise.
     const mayDecide = isWaiting(written) || (kind.isReversible && read !== undefined)
     const happened = `该${kind.name}${isWaiting(written) ? '已修改' : '已审批'}，请刷新后查看`
@@ -105,6 +108,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
     if (agree) kind.mayPass?.(takesIn ? written : record)
 
     record.revision = revision + 1
+    verdicts.set(record, { ...verdict, revision: record.revision })
     const draft = drafts.get(record)
     if (draft && !agree && !isEnding) Object.assign(draft, verdict)
     else {
@@ -150,7 +154,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
 
   /** Who wrote what of these data has not passed yet, once a member has saved them: he writes what he changes. */
   function writersOf(old: Stored, data: Data, { id }: Member) {
-    const before = inAudit(old)
+    const before = asWritten(old)
     const isNew = (key: string) => !isPassed(old) || data[key as keyof Data] !== old[key as keyof Data]
     const changed = Object.keys(data).filter(key => data[key as keyof Data] !== before[key as keyof Data])
     const written = { ...before.writers, ...Object.fromEntries(changed.map(key => [key, id])) }
@@ -159,7 +163,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   /** What one administrator has changed only he or its owner changes on until it has passed: another has to pass it. */
   const isReserved = ({ id }: Member, record: Stored) =>
     id !== record.memberId &&
-    Object.values(inAudit(record).writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
+    Object.values(asWritten(record).writers ?? {}).some(writer => writer !== id && writer !== record.memberId)
 
   return {
     records,
