@@ -21,6 +21,7 @@ import { groupsOf } from '../sums'
 import { billTypeNames } from '../world/bills'
 import { sumOf, type Entry, type Place } from '../world/ledger'
 import type { Member } from '../world/people'
+import { inAudit } from '../world/shelves'
 import { feeRate, type Withdrawal } from '../world/withdrawals'
 import { daily } from './statistics'
 
@@ -55,7 +56,7 @@ function board(call: Call): ProfitBoard {
     historyMount: sumOf(ledger.in('paid', member)) / 100,
     feeRate,
     bankVerifyStatus: qualifications.payoutAccounts(member.id)[0]?.verifyStatus ?? VerifyStatus.VERIFY_FAILED,
-    realVerifyStatus: qualifications.identityOf(member.id)?.verifyStatus,
+    realVerifyStatus: inAudit(qualifications.identityOf(member.id))?.verifyStatus,
     signStatus: member.signStatus,
   }
 }

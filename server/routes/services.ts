@@ -21,6 +21,7 @@ import { isSameCity, kilometres, positionOf } from '../world/places'
 import type { Service } from '../world/services'
 import { offeringRoles } from '../world/workmen'
 import { asWritten } from '../world/shelves'
+import { inState } from './qualifications'
 import { tied } from './ties'
 
 const label = (dictName: string, index: number): DictLabel => ({ dictCode: String(index + 1), dictName })
@@ -97,9 +98,9 @@ const localNotices: KeyValue[] = [
 const offeredKinds = ({ workmen, qualifications, shops }: World, me: Member) => [
   ...visitingRoles.flatMap(role => [
     ...workmen.of(me, role).kinds,
-    ...idList(qualifications.experienceOf(me.id, role)?.serveTypes),
+    ...idList(asWritten(qualifications.experienceOf(me.id, role))?.serveTypes),
   ]),
-  ...shops.of(me.id).flatMap(({ role, categoryIds }) => (isServing(role) ? categoryIds : [])),
+  ...shops.of(me.id).flatMap(shop => (isServing(shop.role) ? asWritten(shop).categoryIds : [])),
 ]
 
 function saleState({ world }: Call, workmanId = 0): ShopSaleState {
@@ -230,13 +231,11 @@ export const serviceRoutes: Routes = {
     // Who has two roles manages in each what he offers in it.
     const isOwn = ({ workman }: Service) => workman.member === me && (!isServing(role) || workman.role === role)
     const ticked = tied(call, 'service')
-    const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
-    const rows = world.services
-      .all()
+    const status = call.number('status')
+    const rows = inState(call, world.services.all())
       .filter(
         service =>
           (isOwn(service) || (!isServing(role) && call.oversees(service.workman))) &&
-          (verifyStatus === undefined || asWritten(service).verifyStatus === verifyStatus) &&
           (status === undefined || Number(world.services.isPublic(service)) === status) &&
           (call.number('checkFlag') !== 1 || ticked.has(service.serviceId)) &&
           matches(call.text('keywords'), asWritten(service).serviceName),

@@ -147,7 +147,7 @@ export function createServices({
     if (named && held.includes(named)) return named
     if (inShop && kinds.get(kind)?.group === local) return inShop
     const isDone = (role: RoleName) =>
-      (shopIn(workmen.of(member, role))?.categoryIds ?? workmen.of(member, role).kinds).includes(kind)
+      (asWritten(shopIn(workmen.of(member, role)))?.categoryIds ?? workmen.of(member, role).kinds).includes(kind)
     return held.find(isDone) ?? held[0]
   }
 

@@ -70,8 +70,7 @@ export function createWithdrawals({ ids, ledger, notices, qualifications: { payo
     /** Applies for all that the member can withdraw, if it comes to what he has read, in cents. */
     apply(member: Member, bankId: unknown, read?: number) {
       const account = payoutAccounts(member.id).find(({ id }) => id === Number(bankId))
-      const identity = identityOf(member.id)
-      const audited = { 实名信息: identity && inAudit(identity), 结算账户: account }
+      const audited = { 实名信息: inAudit(identityOf(member.id)), 结算账户: account }
       const waits = (record?: Audited) => record?.verifyStatus === VERIFY_PENDING
       const missing = [
         !member.realIdentify && !waits(audited.实名信息) && 'REAL',
