@@ -10,6 +10,7 @@ import { isSameCity } from '../world/places'
 import { idInRole, mainRole } from '../world/roles'
 import { asWritten } from '../world/shelves'
 import { uploadRows } from '../world/uploads'
+import { inState } from './qualifications'
 import { tied } from './ties'
 
 /** The fixed category under which users are shown all activities. */
@@ -88,10 +89,8 @@ export const activityRoutes: Routes = {
     return call.pageOf(activities, activity => activityRow(call, activity))
   },
   'GET /mall/service/enroll/pub/list': call => {
-    const [verifyStatus, status] = [call.number('verifyStatus'), call.number('status')]
-    const activities = call.world.activities
-      .of(call.me)
-      .filter(activity => verifyStatus === undefined || asWritten(activity).verifyStatus === verifyStatus)
+    const status = call.number('status')
+    const activities = inState(call, call.world.activities.of(call.me))
       .filter(activity => status === undefined || activity.onlineStatus === status)
       .filter(activity => matches(call.text('keywords'), asWritten(activity).serviceName))
     return call.pageOf(activities, activity => activityRow(call, activity, asWritten(activity)))
@@ -126,16 +125,11 @@ export const activityRoutes: Routes = {
   },
 
   'GET /mall/service/gift/list': call => {
-    const [giftId, verifyStatus] = [call.number('giftId'), call.number('verifyStatus')]
-    const gifts = call.world.activities
-      .giftsOf(call.me)
-      .filter(
-        gift =>
-          (!giftId || gift.id === giftId) &&
-          (verifyStatus === undefined || asWritten(gift).verifyStatus === verifyStatus),
-      )
-      .filter(gift => matches(call.text('keywords'), asWritten(gift).name))
-    return call.pageOf(gifts, gift => giftRow(call, asWritten(gift)))
+    const giftId = call.number('giftId')
+    const gifts = inState(call, call.world.activities.giftsOf(call.me))
+      .map(asWritten)
+      .filter(({ id, name }) => (!giftId || id === giftId) && matches(call.text('keywords'), name))
+    return call.pageOf(gifts, gift => giftRow(call, gift))
   },
   'POST /mall/service/add/gift': call => {
     call.world.activities.give(call.need(...administrators), call.body)

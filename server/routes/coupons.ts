@@ -15,6 +15,7 @@ import { expired, type CouponLine, type HeldCoupon, type IssuedCoupon } from '..
 import type { World } from '../world'
 import { isWorking } from '../world/roles'
 import { shopEnded } from '../world/shops'
+import { inState } from './qualifications'
 
 const typeNames = { [CouponType.COUPON_FIXED]: '无门槛券', [CouponType.COUPON_THRESHOLD]: '满减券' }
 
@@ -112,9 +113,9 @@ export const couponRoutes: Routes = {
   'GET /mall/service/coupon/list': call => {
     const { world, me } = call
     const [id, adminId] = [call.number('id'), call.number('adminId')]
-    const [verifyStatus, isOpen] = [call.number('verifyStatus'), call.number('status') === 1]
+    const isOpen = call.number('status') === 1
     const owner = (call.has('admin') && adminId && world.people.byRoleId(adminId)) || me
-    const coupons = world.coupons.issued
+    const coupons = inState(call, world.coupons.issued)
       .filter(
         coupon =>
           coupon.memberId === owner.id ||
@@ -124,7 +125,6 @@ export const couponRoutes: Routes = {
             : coupon.role === 'admin' && call.has(...(isOpen ? administrators : (['admin'] as const)))),
       )
       .filter(coupon => (id ? coupon.id === id : coupon.role === call.text('role')))
-      .filter(coupon => verifyStatus === undefined || coupon.verifyStatus === verifyStatus)
       .filter(coupon => !isOpen || world.coupons.isOpen(coupon))
       .filter(coupon => matches(call.text('keywords'), coupon.name))
     return call.pageOf(coupons, couponRow(call.world))

@@ -214,8 +214,7 @@ function goodsFlows({ afterSales }: World, order: Order) {
 function goodsNotice(world: World, order: Order): OrderNotice & { time: Date } {
   const orderFlows = goodsFlows(world, order)
   const [{ createTimeCh }] = orderFlows
-  const { bill, lines, status } = order
-  const shop = order.shop
+  const { bill, lines, shop, status } = order
   return {
     orderType: 'PRODUCT',
     id: order.id,

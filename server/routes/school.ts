@@ -10,6 +10,7 @@ import { pdf } from '../pdf'
 import { centreOf, idInRole } from '../world/roles'
 import { asWritten } from '../world/shelves'
 import type { StoredArticle, StoredComment, StoredRule } from '../world/school'
+import { inState } from './qualifications'
 
 function articleView(call: Call, article: StoredArticle): Article {
   const { world, member: viewer } = call
@@ -197,17 +198,9 @@ export const schoolRoutes: Routes = {
     // With an author's id this is what others may read of him.
     if (call.number('adminId')) return articlePage(call, openArticles(call).filter(isAsked))
     const { me } = call
-    const verifyStatus = call.number('verifyStatus')
-    return articlePage(
-      call,
-      call.world.school.articles
-        .map(asWritten)
-        .filter(
-          article =>
-            ((article.member === me && isAsked(article)) || (role === 'admin' && call.oversees(article))) &&
-            (verifyStatus === undefined || article.verifyStatus === verifyStatus),
-        ),
-    )
+    const isKept = (article: StoredArticle) =>
+      (article.member === me && isAsked(article)) || (role === 'admin' && call.oversees(article))
+    return articlePage(call, inState(call, call.world.school.articles).filter(isKept).map(asWritten))
   },
   'POST /mall/college/add/article': call => call.world.school.save(call.need(...workingRoles), call.body).id,
   'PUT /mall/college/del/article/:id': mark(call => call.world.school.remove(call.me, call.id())),

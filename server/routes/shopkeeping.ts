@@ -37,7 +37,7 @@ function managedGoods(call: Call) {
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
   const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goodsAsRead(call, goods)
-  const shop = goods.shop
+  const { shop } = goods
   return {
     id,
     name,

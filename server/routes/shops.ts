@@ -256,14 +256,16 @@ export const shopRoutes: Routes = {
     const { world } = call
     const shopId = call.number('shopId')
     const ties = tied(call, 'shop')
-    const shops = inState(call, managed(call)).filter(
-      shop =>
+    const shops = inState(call, managed(call)).filter(shop => {
+      const { region, name, tel, address } = asWritten(shop)
+      return (
         (!shopId || shop.id === shopId) &&
         (!call.number('isSaleable') || (sellsGoods(shop.role) && world.shops.isRun(shop))) &&
-        (!call.text('region') || asWritten(shop).region === call.text('region')) &&
-        matches(call.text('keywords'), asWritten(shop).name, asWritten(shop).tel, asWritten(shop).address) &&
-        (call.number('checkFlag') !== 1 || ties.has(shop.id)),
-    )
+        (!call.text('region') || region === call.text('region')) &&
+        matches(call.text('keywords'), name, tel, address) &&
+        (call.number('checkFlag') !== 1 || ties.has(shop.id))
+      )
+    })
     return call.pageOf(shops, shop => ({ ...shopInfo(call, shop), checked: ties.has(shop.id) }))
   },
   'GET /mall/user/shop/verify/group': call => verifyGroups(managed(call)),

@@ -26,7 +26,7 @@ const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 
 export function createApplications({ qualifications, shops, contracts, school, deposits }: World) {
   /** How a paper stands: what was turned down has to be filled in again, unless an older one counts. */
-  const standing = (paper?: Audited) => (paper && !isPassed(paper) ? inAudit(paper).verifyStatus : Number(!!paper))
+  const standing = (paper?: Audited) => !!paper && (isPassed(paper) || inAudit(paper).verifyStatus)
   const hasShop = (member: Member, role: RoleName) => standing(shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Also after a refusal: as long as this is not filled in, all others are locked.
@@ -67,11 +67,12 @@ export function createApplications({ qualifications, shops, contracts, school, d
      */
     mayPass({ memberId, role, isBought }: Registration) {
       if (isBought) return
-      const [experience, shop] = [qualifications.experienceOf(memberId, role), shops.applied(memberId, role)]
+      const [identity, experience] = [qualifications.identityOf(memberId), qualifications.experienceOf(memberId, role)]
+      const shop = shops.applied(memberId, role)
       const missing = [
-        isWorking(role) && standing(qualifications.identityOf(memberId)) !== VerifyStatus.VERIFY_PASSED && '实名信息',
-        experience && standing(experience) !== VerifyStatus.VERIFY_PASSED && '资质经验',
-        shop && standing(shop) !== VerifyStatus.VERIFY_PASSED && '店铺',
+        isWorking(role) && !(identity && isPassed(identity)) && '实名信息',
+        experience && !isPassed(experience) && '资质经验',
+        shop && !isPassed(shop) && '店铺',
       ].filter(Boolean)
       if (missing.length) throw new Refused(`${missing.join('、')}通过后，才能通过入驻申请`)
     },

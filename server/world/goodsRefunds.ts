@@ -40,7 +40,7 @@ export function createGoodsRefunds(world: World) {
 
   /** Goods come back to the address that the seller names or usually takes, else to his shop; once he has left, to `judge`. */
   function agree(application: Application, judge: Member, addressId?: unknown) {
-    const shop = application.order.shop
+    const { shop } = application.order
     const receiver = people.hasLeft(shop.memberId) ? judge : people.byId(shop.memberId)
     const ofShop = { name: shop.name, phone: shop.tel, regionCh: '', detailAddress: shop.address }
     afterSales.agree(application, addressOf(receiver, addressId) ?? usualAddress(receiver) ?? ofShop)
