@@ -406,8 +406,9 @@ test.each([
 })
 
 test('who was refused before his goods left can return them once they arrive; the appeal he wins files his refund', async () => {
-  const order = buy(1)
+  const order = buy(2)
   const [line] = order.lines
+  for (const each of order.lines) each.freight = 700
   const apply = () => calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 0))
   const refuse = () =>
     calls.ask(seller, 'POST', '/mall/order/refund/reject', { orderItemId: line.id, remarks: '已经打包' })
@@ -440,6 +441,11 @@ test('who was refused before his goods left can return them once they arrive; th
   expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功，待退货', refundDue: true })
   server.world.afterSales.agree(line.application!)
   expect(await read(late)).toMatchObject({ applyStatusCh: '申诉成功', refundDue: false })
+
+  // The freight goes back with the last goods, and not with what he had asked for before.
+  await calls.ask(buyer, 'POST', '/mall/order/return/apply', file(order, 1))
+  server.world.afterSales.agree(order.lines[1].application!)
+  for (const id of [early, late, ruled.id]) expect(await read(id)).toMatchObject({ applyFee: line.pay / 100 })
 })
 
 test('goods that came back are sent once more when their buyer has lost, and what was sent can be returned at once', async () => {

@@ -82,7 +82,8 @@ function goodsRefund({ world }: Call, application: Application): Filed {
   const { id, order, line, status, returnTo, createTime } = application
   const { memberId } = order
   const member = world.people.byId(memberId)
-  const fee = world.refunds.amountOf(id) || refundOf(application)
+  // Its money may have gone back by a later application.
+  const fee = world.refunds.amountOf(line.application!.id) || refundOf(application)
   const item: AfterSaleItem = {
     图片: line.pic,
     名称: line.name,
