@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ServiceOrderStatus as Status, type ServiceOrder } from '../src/types/serviceOrders'
-import { ServicePlace } from '../src/types/services'
+import { ServicePlace, type ServiceSku } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
 import { day } from './clock'
 import { dayText } from './format'
@@ -201,7 +201,7 @@ test('a time is taken for a room, and for the workman who comes to his customers
   expect(unpaid.status, 'nobody can pay for what is sold no more').toBe(Status.SERVICE_CANCELLED)
 })
 
-test('a bed is let by the date, to who pays first, one at a time, and is free again once its guest has called off', () => {
+test('a bed is let by the date, to who pays first, one at a time, and is free again once its guest has called off', async () => {
   const { services, serviceOrders: orders, bills } = server.world
   const offered = services
     .all()
@@ -220,6 +220,12 @@ test('a bed is let by the date, to who pays first, one at a time, and is free ag
   const order = ({ serviceId, skus: [{ skuId }] }: Service, bookingTime: string, quantity = 1) =>
     orders.submit(customer, { serviceId, bookingTime, skus: [{ skuId, quantity }] })
 
+  bed.skus[0].limitNum = 3
+  const limits = [customer, bed.workman.member].map(async reader => {
+    const [{ limitNum }] = await ask<ServiceSku[]>(reader, 'GET', `/mall/service/${bed.serviceId}/skus`)
+    return limitNum
+  })
+  expect(await Promise.all(limits), 'its host reads what he has set').toEqual([1, 3])
   expect(() => order(bed, on(3, '10:30'), 2)).toThrow('限购1件')
   const [late, first] = ['09:00', '10:30'].map(hour => order(bed, on(3, hour)))
   const pay = ({ bill }: typeof first) => bills.pay(bill!.billOrderId, customer)

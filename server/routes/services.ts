@@ -108,6 +108,17 @@ function saleState({ world }: Call, workmanId = 0): ShopSaleState {
   return { isSaleAble: !reason, reason }
 }
 
+/** Who keeps a service reads the limits that he has set, and everybody else those that hold. */
+function skusOf(call: Call, service: Service) {
+  const { bookedDates, limitOf } = call.world.serviceOrders
+  const isKept = call.keeps(service.workman)
+  return service.skus.map((sku): ServiceSku => ({
+    ...sku,
+    limitNum: isKept ? sku.limitNum : limitOf(service, sku),
+    bookedDates: bookedDates(service, sku).join(),
+  }))
+}
+
 /** The groups behind the panels of the service tab. */
 const panels: Record<string, string> = { CUSTOM: '居家服务', DISPATCH: '生活服务' }
 
@@ -169,23 +180,18 @@ export const serviceRoutes: Routes = {
   'GET /mall/service/search/history/top': ({ world }) => world.searches.top('service'),
 
   'GET /mall/service/pub/detail/:id': call => {
-    const { services, serviceOrders, visits } = call.world
+    const { services, visits } = call.world
     const service = services.byId(call.id())
     const isKept = call.keeps(service.workman)
     if (!services.isPublic(service) && !isKept) throw new Refused('这项服务已下架')
     if (!isKept) visits.count(service.memberId)
-    const view = services.view(service, call.text('region'), isKept)
-    const withDates = (sku: ServiceSku) => {
-      const bookedDates = serviceOrders.bookedDates(service, sku).join(',')
-      return bookedDates ? { ...sku, bookedDates } : sku
-    }
-    return { ...view, skus: view.skus.map(withDates) }
+    return { ...services.view(service, call.text('region'), isKept), skus: skusOf(call, service) }
   },
   'GET /mall/service/:id/skus': call => {
     const ids = idList(call.text('skuIds'))
-    const skus = call.world.services
-      .byId(call.id())
-      .skus.filter(sku => (!ids.length || ids.includes(sku.skuId)) && matches(call.text('keywords'), sku.skuData))
+    const skus = skusOf(call, call.world.services.byId(call.id())).filter(
+      sku => (!ids.length || ids.includes(sku.skuId)) && matches(call.text('keywords'), sku.skuData),
+    )
     return call.number('pageNum') ? call.page(skus) : skus
   },
   'GET /mall/service/detail/attention': call => {

@@ -46,10 +46,15 @@ export const isSameDay = (one: string, other: string) => one.slice(0, 10) === ot
 export const isSameTime = (one: string, other: string) =>
   one === other || (isSameDay(one, other) && [one, other].some(time => time.endsWith('24:00')))
 
+/** Whether its customers have to name a day. */
+export const takesBookings = ({ isBooking, booking }: Service) => isBooking && !!booking?.configDates
+
 /** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
-export function isBookable({ booking }: Service, bookingTime: string, now: Date) {
+export function isBookable(service: Service, bookingTime: string, now: Date) {
+  const { booking } = service
   const [date, time] = bookingTime.split(',')
-  if (realDay(date) !== date || !idList(booking?.configDates).includes(Number(date.slice(8)))) return false
+  if (!takesBookings(service) || realDay(date) !== date) return false
+  if (!idList(booking?.configDates).includes(Number(date.slice(8)))) return false
   if (time === undefined) return date >= timeText(now).slice(0, 10)
   return textList(booking?.configTimes).includes(time) && `${date} ${time}` > timeText(now)
 }

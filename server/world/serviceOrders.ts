@@ -3,7 +3,7 @@
  * it refuses whoever may not take it and whatever the order's state does not allow.
  */
 import type { CommentReply } from '../../src/types/comment'
-import type { ServiceOrderSubmit, ServiceSku } from '../../src/types/services'
+import type { ServiceOrderSubmit } from '../../src/types/services'
 import {
   AppointmentReply,
   ServiceFlowCode as Flow,
@@ -39,6 +39,7 @@ import {
   isRoomLabel,
   orderedGoods,
   priceOf,
+  takesBookings,
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
 import { createOrderPayments } from './serviceOrderPayments'
@@ -149,12 +150,11 @@ export function createServiceOrders(world: World) {
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
       const bookingTime = String(form.bookingTime ?? '')
-      const isNight = (sku: ServiceSku) => !!bookingTime && isBed(service, sku)
-      const chosen = chosenSkus(service, form.skus, sku => (isNight(sku) ? 1 : sku.limitNum))
-      const lines = chosen.map(line => ({ ...line, isBed: isNight(line.sku) }))
+      const chosen = chosenSkus(service, form.skus, sku => seats.limitOf(service, sku))
+      const lines = chosen.map(line => ({ ...line, isBed: isBed(service, line.sku) }))
       const price = priceOf(lines)
       expectRead(form.payAmount, price, '请重新下单')
-      if (!bookingTime && service.isBooking && service.booking?.configDates) throw new Refused('请先预约时间')
+      if (!bookingTime && takesBookings(service)) throw new Refused('请先预约时间')
       const skuIds = lines.map(({ sku }) => sku.skuId)
       if (bookingTime && !orders.isFree(service, skuIds, bookingTime)) throw new Refused('预约已满，请重新选择')
       if (bookingTime && bookedFor(bookingTime, now()) <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
@@ -190,6 +190,7 @@ export function createServiceOrders(world: World) {
       !isOccupied(service, skuIds, bookedFor(bookingTime, now())),
 
     bookedDates: seats.bookedDates,
+    limitOf: seats.limitOf,
 
     /** A workman takes a need or, where the customer named him, refuses it. */
     answer(member: Member, { orderId, accepted, remarks }: AppointmentAnswer) {

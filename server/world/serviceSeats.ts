@@ -1,15 +1,18 @@
 /** Which rooms, and which hours of those who come to their customers, are somebody's. */
-import { ServicePlace, isLetByDate, type ServiceSku } from '../../src/types/services'
+import { ServicePlace, type ServiceSku } from '../../src/types/services'
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { World } from './parts'
-import { bookedFor, isSameDay, isSameTime } from './serviceBookings'
+import { bookedFor, isSameDay, isSameTime, takesBookings } from './serviceBookings'
 import { isAgreed, type Need, type OrderedLine } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import type { Service } from './services'
 
 export function createSeats({ all }: OrderRegister, { services }: World) {
-  const isBed = (service: Service, sku: ServiceSku) =>
-    isLetByDate({ ...service, serveTypeCh: services.kinds.get(service.serveTypeId)!.serveTypeName }, sku)
+  /** A bed is let by the date, one at a time and at whatever hour its guest comes; rooms by the hour are not. */
+  const isBed = (service: Service, { skuData }: ServiceSku) =>
+    services.kinds.get(service.serveTypeId)!.serveTypeName === '酒店民宿' &&
+    !`${service.serviceName}${skuData}`.includes('钟点') &&
+    takesBookings(service)
   const wasBed = ({ service, sku, isBed: was }: OrderedLine) => was || isBed(service, sku)
   const booked = () =>
     all().flatMap(need => {
@@ -55,6 +58,8 @@ export function createSeats({ all }: OrderRegister, { services }: World) {
       const dates = booked().flatMap(({ service: taken, begins }) => (taken === service ? begins.slice(0, 10) : []))
       return [...new Set(dates)].filter(date => isOccupied(service, [sku.skuId], date))
     },
+    /** The most of an SKU that one order can take: of a bed, its night. */
+    limitOf: (service: Service, sku: ServiceSku) => (isBed(service, sku) ? 1 : sku.limitNum),
     /** Somebody else has paid for the bed first. */
     isBedGone(need: Need) {
       const { booking, bookingTime, createTime } = need

@@ -57,12 +57,6 @@ export interface ServiceSku {
   bookedDates?: string
 }
 
-/** A bed is let by the date, one at a time and at whatever hour its guest comes; rooms by the hour are not. */
-export const isLetByDate = (
-  { serviceName, serveTypeCh }: Pick<ServiceProduct, 'serviceName' | 'serveTypeCh'>,
-  { skuData }: Pick<ServiceSku, 'skuData'>,
-) => serveTypeCh === '酒店民宿' && !`${serviceName}${skuData}`.includes('钟点')
-
 /** A SKU as its editor sends it. */
 export interface ServiceSkuForm extends Omit<ServiceSku, 'serviceId' | 'price' | 'orderCounts' | 'bookedDates'> {
   serviceId: number | string
