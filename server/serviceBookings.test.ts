@@ -2,10 +2,11 @@ import { beforeEach, expect, test } from 'vitest'
 import { ServiceOrderStatus as Status, type ServiceOrder } from '../src/types/serviceOrders'
 import { ServicePlace, type ServiceSku } from '../src/types/services'
 import { createServer, type PlatformServer } from './app'
-import { day } from './clock'
+import { at, day } from './clock'
 import { dayText } from './format'
 import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
+import { readBookingTime } from './world/serviceBookings'
 import type { Service } from './world/services'
 
 let server: PlatformServer
@@ -29,6 +30,17 @@ const detail = (orderId: number, member = customer) =>
 const tomorrow = dayText(Date.now() + day)
 /** How a room is booked: no year, and no leading zeros. */
 const room = (day: string, hour: string) => `${day.split('-').slice(1).map(Number).join('-')} 周二-${hour}`
+
+test('a time is kept in one form, however the phone names it; a label is of the year in which it is near', () => {
+  const read = (today: string, typed: string) => at(new Date(`${today}T12:00`), () => readBookingTime(typed))
+  expect(read('2025-05-01', '2025-05-06,09:00')).toBe('2025-05-06 09:00')
+  expect(read('2025-05-01', '2025-05-06')).toBe('2025-05-06')
+  expect(read('2025-12-30', '1-3 周六-9:30')).toBe('2026-01-03 09:30')
+  // He has left the page open over night, and does not come next year.
+  expect(read('2026-01-01', '12-31 今天-13:30')).toBe('2025-12-31 13:30')
+  for (const typed of ['', 'x', '2025-02-30', '2-30 周日-10:30', '2025-05-06,soon'])
+    expect(read('2025-01-01', typed)).toBe('')
+})
 
 test('a booked service has its price, a time that is free, and its workman once it is paid', async () => {
   const { services, forms, serviceOrders } = server.world
@@ -109,10 +121,11 @@ test('a booked service has its price, a time that is free, and its workman once 
   const move = '/mall/artisan/order/flow/timeBook'
   await refused(workman, 'POST', move, { orderId, time: taken, remarks: '' })
   const placed = serviceOrders.byId(orderId)
-  placed.bookingTime = `${later},00:00`
+  const agreed = placed.bookingTime
+  placed.bookingTime = `${later} 00:00`
   // That hour is over.
   await refused(workman, 'POST', move, { orderId, time: dayText(Date.now()), remarks: '' })
-  placed.bookingTime = free
+  placed.bookingTime = agreed
   await ask(workman, 'POST', move, { orderId, time: later, remarks: '' })
   expect([await isFree(free), await isFree(`${later},09:00`)]).toEqual([true, false])
   const moved = await detail(orderId, workman)
@@ -137,7 +150,7 @@ test('a booking that nobody has paid ends with its hour, and so does its bill', 
     false,
     true,
   ])
-  placed.bookingTime = room(dayText(Date.now()), '0:00')
+  placed.bookingTime = `${dayText(Date.now())} 00:00`
   await refused(customer, 'POST', `/pages/pay/bill?orderId=${billOrderId}`)
   expect([placed.status, bills.byId(billOrderId).status]).toEqual([Status.SERVICE_CANCELLED, 'cancelled'])
 })

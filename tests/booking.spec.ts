@@ -102,7 +102,7 @@ test('a combination is ordered for a free time, with its forms, and its workman 
   ])
   const placed = serviceOrders
     .all()
-    .find(order => order.bookingTime === time && order.member === people.byPhone(shopper))
+    .find(order => order.bookingTime === time.replace(',', ' ') && order.member === people.byPhone(shopper))
   expect(placed?.workman).toBe(service.workman)
   expect(placed?.answers?.map(({ value }) => value)).toEqual(expect.arrayContaining(['6层', '林晓雨']))
 

@@ -28,7 +28,6 @@ import type { World } from '../world'
 import { sum } from '../sums'
 import { appealableUntil, isUndecided } from '../world/afterSales'
 import type { Member } from '../world/people'
-import { bookingText } from '../world/serviceBookings'
 import { distanceFrom } from '../world/places'
 import {
   canBeAppealed,
@@ -196,7 +195,7 @@ export function orderRow(world: World, need: Need, viewer: Member): ServiceOrder
 }
 
 export function orderDetail(world: World, need: Need, viewer: Member): ServiceOrder {
-  const { member, workman, delivery } = need
+  const { member, workman, delivery, bookingTime } = need
   const site = siteOf(need)
   const goods = goodsOf(need)
   // How to reach the customer is for the workman who has the order, not for everybody who could take it.
@@ -223,7 +222,6 @@ export function orderDetail(world: World, need: Need, viewer: Member): ServiceOr
   const served = orderedFrom(need)
   const face = faceOf(world, need)
   const shop = need.meal?.shop
-  const bookingTime = need.bookingTime && bookingText(need.bookingTime, need.createTime)
   const holder: OrderWorkman | undefined = served && {
     workmanId: served.workmanId,
     nickname: face?.name ?? served.name,

@@ -9,6 +9,7 @@ import {
   type ServiceSku,
 } from '../../src/types/services'
 import type { AnswerRow } from '../../src/types/template'
+import { day, now } from '../clock'
 import { cents, dayText, realDay, timeText } from '../format'
 import { idList, textList } from '../lists'
 import { Refused } from '../refused'
@@ -22,41 +23,36 @@ import { nearestDistrict } from './places'
 import { homeOf, type OrderedLine, type Site } from './serviceOrderRecords'
 import type { Service } from './services'
 
-/** A room to sing in is booked by the label of its day and time, such as "5-6 周二-10:30", whatever its days are else. */
-export const isRoomLabel = (bookingTime: string) => /^\d{1,2}-\d{1,2} \S+-\d{1,2}:\d{2}$/.test(bookingTime)
-
 /**
- * When a booking begins, as "2025-05-06 10:30"; one for a day holds to its end. The label of a room names no year: it is the
- * next such day after it was ordered.
+ * When a booking is for, as it is kept and read: "2025-05-06 10:30", or "2025-05-06" for a day; empty where there is no such
+ * time. Phones send "2025-05-06,10:30", and for a room to sing in "5-6 周二-10:30", which is never far from today.
  */
-export function bookedFor(bookingTime: string, ordered: Date) {
-  const today = dayText(ordered)
-  const [, month, date, hour] = /^(\d{1,2})-(\d{1,2}) \S+-(\d{1,2}:\d{2})$/.exec(bookingTime) ?? []
-  if (!month) return bookingTime.length > 10 ? bookingTime.replace(',', ' ') : `${bookingTime} 24:00`
-  const day = `${month.padStart(2, '0')}-${date.padStart(2, '0')}`
-  const year = ordered.getFullYear() + Number(day < today.slice(5))
-  return `${year}-${day} ${hour.padStart(5, '0')}`
+export function readBookingTime(typed: string) {
+  const [date, hour = ''] = typed.split(/,| \S+-/)
+  const halfYearAgo = dayText(+now() - 180 * day)
+  const year = Number(halfYearAgo.slice(0, 4))
+  const found = [date, `${year}-${date}`, `${year + 1}-${date}`].map(realDay).find(real => real > halfYearAgo)
+  if (!found || !/^(\d{1,2}:\d{2})?$/.test(hour)) return ''
+  return hour ? `${found} ${hour.padStart(5, '0')}` : found
 }
 
-/** The same for who reads it: one for a day names no hour. */
-export const bookingText = (bookingTime: string, ordered: Date) => bookedFor(bookingTime, ordered).replace(' 24:00', '')
-
+/** Whether its hour has come, or its day is over. */
+export const isTimeUp = (time: string) => (time.length > 10 ? time <= timeText(now()) : time < dayText(now()))
 export const isSameDay = (one: string, other: string) => one.slice(0, 10) === other.slice(0, 10)
-/** Whether two bookings meet, each as `bookedFor` tells it: one for a day takes all of it. */
-export const isSameTime = (one: string, other: string) =>
-  one === other || (isSameDay(one, other) && [one, other].some(time => time.endsWith('24:00')))
+/** Whether two bookings meet: one for a day takes all of it. */
+export const isSameTime = (one: string, other: string) => one.startsWith(other) || other.startsWith(one)
 
 /** Whether its customers have to name a day. */
 export const takesBookings = ({ isBooking, booking }: Service) => isBooking && !!booking?.configDates
-
-/** Whether a day ("2025-05-06") or a time of it ("2025-05-06,09:00") is offered and still ahead. */
-export function isBookable(service: Service, bookingTime: string, now: Date) {
-  const { booking } = service
-  const [date, time] = bookingTime.split(',')
-  if (!takesBookings(service) || realDay(date) !== date) return false
-  if (!idList(booking?.configDates).includes(Number(date.slice(8)))) return false
-  if (time === undefined) return date >= timeText(now).slice(0, 10)
-  return textList(booking?.configTimes).includes(time) && `${date} ${time}` > timeText(now)
+/** Whether a time is one of those that its owner has chosen. */
+export function isBookable(service: Service, time: string) {
+  const { configDates, configTimes } = service.booking ?? {}
+  const [date, hour] = time.split(' ')
+  return (
+    takesBookings(service) &&
+    idList(configDates).includes(Number(date.slice(8))) &&
+    (!hour || textList(configTimes).includes(hour))
+  )
 }
 
 export function chosenSkus(

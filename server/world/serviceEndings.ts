@@ -1,11 +1,9 @@
 /** Which service orders end by themselves, and what becomes of those whose customer or workman goes. */
 import { AppointmentReply, ServiceOrderStatus as Status, ServiceOrderType as Type } from '../../src/types/serviceOrders'
 import type { RoleName } from '../../src/types/user'
-import { now } from '../clock'
-import { timeText } from '../format'
 import type { World } from './parts'
 import type { Member } from './people'
-import { bookedFor, isBookable, isRoomLabel } from './serviceBookings'
+import { isTimeUp } from './serviceBookings'
 import type { OrderPayments } from './serviceOrderPayments'
 import { isAgreed, isRefusedByAll, isUnpaid, linesToBring, type Need } from './serviceOrderRecords'
 import { isPast, type OrderRegister } from './serviceOrderRegister'
@@ -17,8 +15,7 @@ const isAwaited = ({ status }: Need) => [Status.SERVICE_WAIT_ACCEPT, Status.SERV
 /** Its last day is over and nobody has it; offers can still be chosen. */
 const isLeft = (need: Need) => isPast(need) && !need.workman && !need.offers.length
 /** The hour that was booked has come, and nobody has been there. */
-const isMissed = ({ bookingTime, createTime, startTime }: Need) =>
-  !!bookingTime && !startTime && bookedFor(bookingTime, createTime) <= timeText(now())
+const isMissed = ({ bookingTime, startTime }: Need) => !!bookingTime && !startTime && isTimeUp(bookingTime)
 
 /** Whether this is the workman who goes. */
 type IsMeant = (workman: WorkmanRecord) => boolean
@@ -35,7 +32,7 @@ const isSecondUnpaid = ({ status, startTime }: Need) =>
 export function createEndings(
   { all }: OrderRegister,
   { reopen, dropProposal, end }: OrderPayments,
-  { isBedGone }: Seats,
+  { isBedGone, isOffered }: Seats,
   { services }: World,
 ) {
   /** What is off sale, or of another size now; who has quoted a price for it stands by that. */
@@ -47,11 +44,7 @@ export function createEndings(
         )
   /** Its hour is offered no more. */
   const isClosed = ({ type, booking, bookingTime }: Need) =>
-    type === Type.SERVICE_TYPE_APPOINTED &&
-    booking &&
-    bookingTime &&
-    !isRoomLabel(bookingTime) &&
-    !isBookable(booking.service, bookingTime, now())
+    type === Type.SERVICE_TYPE_APPOINTED && booking && bookingTime && !isOffered(booking.service, bookingTime)
   /** What its customer reads, and when; what was paid goes back. */
   const endings: [reason: string | ((need: Need) => string), isTime: (need: Need) => unknown][] = [
     ['预约时间已过，没有师傅报价', need => isAwaited(need) && isMissed(need) && !need.offers.length],

@@ -135,7 +135,7 @@ export interface Need {
   /** As they were told or ordered; `goodsOf` tells what a delivery brings too. */
   goods: ServiceOrderGoods[]
   flows: FlowStep[]
-  /** For when somebody is booked, or a meal is promised. */
+  /** For when somebody is booked, or a meal is promised: "2025-05-06 10:30", or a day alone. */
   bookingTime?: string
   servicePlace?: ServicePlace
   /** What the customer answered to the forms of a booked service, as it stood then. */

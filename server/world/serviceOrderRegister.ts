@@ -7,7 +7,6 @@ import { Refused, found, movedOn } from '../refused'
 import type { World } from './parts'
 import type { Member } from './people'
 import { isSameCity } from './places'
-import { bookedFor } from './serviceBookings'
 import { isAsked, isOffered, namedIn, sidesOf, siteOf, wasAppealed, type Need, type Site } from './serviceOrderRecords'
 import { canTake, move, stateOf, steps, type Side, type Step, type StepName } from './serviceOrderSteps'
 
@@ -30,7 +29,7 @@ export function createOrderRegister({ ids, workmen, services, oversight }: World
 
   function add({ site, ...given }: NewNeed): Need {
     const [week, { member, bookingTime }] = [dayText(+now() + 7 * day), given]
-    const booked = bookingTime ? bookedFor(bookingTime, now()).slice(0, 10) : week
+    const booked = bookingTime?.slice(0, 10) || week
     const need: Need = {
       orderId: ids.next(),
       remarks: '',

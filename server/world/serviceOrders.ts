@@ -30,15 +30,14 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { district } from './regions'
 import {
-  bookedFor,
   bookingAnswers,
-  bookingText,
   bookingSite,
   chosenSkus,
-  isBookable,
-  isRoomLabel,
+  isSameDay,
+  isTimeUp,
   orderedGoods,
   priceOf,
+  readBookingTime,
   takesBookings,
 } from './serviceBookings'
 import { createEndings } from './serviceEndings'
@@ -47,7 +46,6 @@ import { isRefusedByAll, isUnpaid, namedIn, type Need, type StoredOffer } from '
 import { createOrderRegister, flowStep } from './serviceOrderRegister'
 import { createServiceRefunds } from './serviceRefunds'
 import { createSeats } from './serviceSeats'
-import type { Service } from './services'
 import type { WorkmanRecord } from './workmen'
 
 function dayFromToday(typed: string, now: Date) {
@@ -149,15 +147,16 @@ export function createServiceOrders(world: World) {
       if (!services.isPublic(service)) throw new Refused('服务已下架')
       if (workman.closedFor) throw new Refused(workman.closedFor)
       if (workman.member.id === member.id) throw new Refused('不能购买自己的服务')
-      const bookingTime = String(form.bookingTime ?? '')
+      const typedTime = String(form.bookingTime ?? '')
+      const bookingTime = readBookingTime(typedTime)
       const chosen = chosenSkus(service, form.skus, sku => seats.limitOf(service, sku))
       const lines = chosen.map(line => ({ ...line, isBed: isBed(service, line.sku) }))
       const price = priceOf(lines)
       expectRead(form.payAmount, price, '请重新下单')
-      if (!bookingTime && takesBookings(service)) throw new Refused('请先预约时间')
+      if (!typedTime && takesBookings(service)) throw new Refused('请先预约时间')
       const skuIds = lines.map(({ sku }) => sku.skuId)
-      if (bookingTime && !orders.isFree(service, skuIds, bookingTime)) throw new Refused('预约已满，请重新选择')
-      if (bookingTime && bookedFor(bookingTime, now()) <= timeText(now())) throw new Refused('预约时间已过，请重新选择')
+      if (bookingTime && isTimeUp(bookingTime)) throw new Refused('预约时间已过，请重新选择')
+      if (typedTime && !seats.isFree(service, skuIds, typedTime)) throw new Refused('预约已满，请重新选择')
 
       const need = add({
         member,
@@ -181,14 +180,7 @@ export function createServiceOrders(world: World) {
       if (!need.due) settle(need)
       return need
     },
-    /**
-     * Whether a service offers a day, or a time of it, that is free: a place that receives guests takes several at once, but
-     * each room has its own times, and who comes to his customers can't be with two of them.
-     */
-    isFree: (service: Service, skuIds: number[], bookingTime: string) =>
-      (isRoomLabel(bookingTime) || isBookable(service, bookingTime, now())) &&
-      !isOccupied(service, skuIds, bookedFor(bookingTime, now())),
-
+    isFree: seats.isFree,
     bookedDates: seats.bookedDates,
     limitOf: seats.limitOf,
 
@@ -254,20 +246,17 @@ export function createServiceOrders(world: World) {
     book(member: Member, { orderId, time, remarks = '' }: VisitBooking) {
       const need = turn('book', member, orderId)
       const day = dayFromToday(time, now())
-      const { bookingTime, booking, createTime } = need
-      const booked = bookingTime ? bookedFor(bookingTime, createTime) : ''
-      const [before, hour] = booked.split(' ')
+      const { bookingTime, booking } = need
       // It moves with its hour, to one that is free; what it leaves is free for others.
-      const moved = before && before !== day ? `${day} ${hour}` : undefined
-      const current = timeText(now())
+      const moved = bookingTime && !isSameDay(bookingTime, day) ? day + bookingTime.slice(10) : undefined
       const skuIds = booking?.lines.map(({ sku }) => sku.skuId)
       const isFull = !!moved && !!booking && isOccupied(booking.service, skuIds!, moved, need)
-      const isPossible = !!moved && !isFull && moved > current
+      const isPossible = !!moved && !isFull && !isTimeUp(moved)
       // Who has been there already can be noted afterwards, which takes no place from today's guests.
-      const isNote = booked <= current && day === dayText(now())
+      const isNote = isTimeUp(bookingTime ?? '') && day === dayText(now())
       if (moved && !isPossible && !isNote) throw new Refused(`${isFull ? '预约已满' : '预约时间已过'}，请重新选择`)
       take('book', need, { time: day, remarks })
-      if (isPossible) need.bookingTime = bookingText(moved, createTime)
+      if (isPossible) need.bookingTime = moved
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)

@@ -2,23 +2,25 @@
 import { ServicePlace, type ServiceSku } from '../../src/types/services'
 import { ServiceOrderStatus as Status } from '../../src/types/serviceOrders'
 import type { World } from './parts'
-import { bookedFor, isSameDay, isSameTime, takesBookings } from './serviceBookings'
+import { isBookable, isSameDay, isSameTime, isTimeUp, readBookingTime, takesBookings } from './serviceBookings'
 import { isAgreed, type Need, type OrderedLine } from './serviceOrderRecords'
 import type { OrderRegister } from './serviceOrderRegister'
 import type { Service } from './services'
 
 export function createSeats({ all }: OrderRegister, { services }: World) {
+  const kindOf = ({ serveTypeId }: Service) => services.kinds.get(serveTypeId)!.serveTypeName
+  /** A room to sing in is offered for every hour, whatever its days are. */
+  const isOffered = (service: Service, time: string) =>
+    !isTimeUp(time) && (kindOf(service) === 'KTV' || isBookable(service, time))
   /** A bed is let by the date, one at a time and at whatever hour its guest comes; rooms by the hour are not. */
   const isBed = (service: Service, { skuData }: ServiceSku) =>
-    services.kinds.get(service.serveTypeId)!.serveTypeName === '酒店民宿' &&
-    !`${service.serviceName}${skuData}`.includes('钟点') &&
-    takesBookings(service)
+    kindOf(service) === '酒店民宿' && !`${service.serviceName}${skuData}`.includes('钟点') && takesBookings(service)
   const wasBed = ({ service, sku, isBed: was }: OrderedLine) => was || isBed(service, sku)
   const booked = () =>
     all().flatMap(need => {
-      const { booking, bookingTime, createTime, status } = need
+      const { booking, bookingTime, status } = need
       const isHeld = booking && bookingTime && status !== Status.SERVICE_CANCELLED
-      return isHeld ? [{ need, ...booking, begins: bookedFor(bookingTime, createTime) }] : []
+      return isHeld ? [{ need, ...booking, bookingTime }] : []
     })
   type Booked = ReturnType<typeof booked>[number]
 
@@ -27,14 +29,14 @@ export function createSeats({ all }: OrderRegister, { services }: World) {
    * which it was ordered. A bed is asked for days ahead, and kept for nobody who hasn't paid.
    */
   function isInTheWay(
-    { need, service: taken, lines, begins }: Booked,
+    { need, service: taken, lines, bookingTime }: Booked,
     service: Service,
     skuIds: number[],
     time: string,
   ) {
-    const isAtOnce = isSameTime(begins, time)
+    const isAtOnce = isSameTime(bookingTime, time)
     if (services.isRoom(service) || lines.some(wasBed)) {
-      const isGone = (line: OrderedLine) => (wasBed(line) ? isAgreed(need) && isSameDay(begins, time) : isAtOnce)
+      const isGone = (line: OrderedLine) => (wasBed(line) ? isAgreed(need) && isSameDay(bookingTime, time) : isAtOnce)
       return taken === service && lines.some(line => skuIds.includes(line.sku.skuId) && isGone(line))
     }
     const { servicePlace, workman } = service
@@ -50,22 +52,33 @@ export function createSeats({ all }: OrderRegister, { services }: World) {
 
   return {
     isBed,
+    isOffered,
+    /**
+     * Whether a service offers a time, as a phone names it, that is free: a place that receives guests takes several at
+     * once, but each room has its own times, and who comes to his customers can't be with two of them.
+     */
+    isFree(service: Service, skuIds: number[], typed: string) {
+      const time = readBookingTime(typed)
+      return !!time && isOffered(service, time) && !isOccupied(service, skuIds, time)
+    },
     /** Whether somebody else than `by` has what is wanted at a time. */
     isOccupied,
     /** On which days a bed can't be had any more. */
     bookedDates(service: Service, sku: ServiceSku) {
       if (!isBed(service, sku)) return []
-      const dates = booked().flatMap(({ service: taken, begins }) => (taken === service ? begins.slice(0, 10) : []))
+      const dates = booked().flatMap(({ service: taken, bookingTime }) =>
+        taken === service ? bookingTime.slice(0, 10) : [],
+      )
       return [...new Set(dates)].filter(date => isOccupied(service, [sku.skuId], date))
     },
     /** The most of an SKU that one order can take: of a bed, its night. */
     limitOf: (service: Service, sku: ServiceSku) => (isBed(service, sku) ? 1 : sku.limitNum),
     /** Somebody else has paid for the bed first. */
     isBedGone(need: Need) {
-      const { booking, bookingTime, createTime } = need
+      const { booking, bookingTime } = need
       if (isAgreed(need) || !booking || !bookingTime) return false
       const beds = booking.lines.flatMap(line => (wasBed(line) ? line.sku.skuId : []))
-      return beds.length > 0 && isOccupied(booking.service, beds, bookedFor(bookingTime, createTime), need)
+      return beds.length > 0 && isOccupied(booking.service, beds, bookingTime, need)
     },
   }
 }
