@@ -67,13 +67,11 @@ const decide =
   (type: keyof ReturnType<typeof papersOf>, agree: 0 | 1): Step =>
   (scene, by) => {
     const record = papersOf(scene)[type]
-    const { id, revision = 0 } = record ?? {}
+    const { id: orderId, revision = 0 } = record ?? {}
     const isWaiting = asWritten(record)?.verifyStatus === VerifyStatus.VERIFY_PENDING
     const hadPassed = !!record && isPassed(record)
     const isHis = () => type === 'BANK' && isSame(mended[by], record ?? {})
     const wasHis = isHis()
-    // Who has the role by his card has no application for it.
-    const orderId = id ?? (type === 'ROLE_REGISTER' ? scene.applicant.roleIds.sellerId : 0)
     const wasHeld = scene.applicant.roles.includes('seller')
     ask(scene.world, scene[by], 'POST /mall/user/audit', { type, orderId, revision, agree, remarks: '不符' })
     if (agree && !wasHis && isHis()) throw new Error('he has passed what he wrote')
@@ -174,8 +172,8 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
           scene.isRefused,
           scene.isTaken,
           applied?.step,
-          applied?.isTaken,
-          applied?.isBought,
+          applied?.barred,
+          applied?.isGranted,
           scene.applicant.roles,
           unpaid(scene).map(({ type }) => type.name),
         ],
@@ -185,10 +183,10 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
       ])
     },
     fault(scene) {
-      const { step } = papersOf(scene).ROLE_REGISTER ?? {}
       const isHeld = scene.applicant.roles.includes('seller')
       if (isHeld && scene.isRefused) return 'he has a role that was refused'
-      if (isHeld && step !== undefined && step !== ApplyFlowStep.STEP_PASSED) return 'he applies for what he has'
+      if (isHeld && papersOf(scene).ROLE_REGISTER?.step !== ApplyFlowStep.STEP_PASSED)
+        return 'he applies for what he has'
       if (!isHeld && unpaid(scene).some(({ type }) => type.isDeposit)) return 'a deposit is due without its role'
     },
     goals: [

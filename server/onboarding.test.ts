@@ -279,8 +279,15 @@ test('the payment channel goes on by itself once an administrator has begun a si
 
 test('who applies for a role that he had by its card first tells where he is, and proves who he is', async () => {
   const { qualifications, applications } = server.world
+  qualifications.grant(member, 'vip')
   qualifications.grant(member, 'seller')
-  const verdict = { type: 'ROLE_REGISTER', orderId: member.roleIds.sellerId, revision: 0, agree: 0, remarks: '刷单' }
+  const self = { userName: member.nickname, userPhoto: member.icon }
+  const [desk, page] = ['my/users', `roles?memberId=${member.id}`].map(path => `/mall/user/${path}`)
+  const managed = (await send(account('09'), 'GET', `${desk}?pageNum=1&keywords=${member.nickname}`)).data.list
+  expect(managed).toEqual([expect.objectContaining({ ...self, typeCh: '创客' })])
+  const [, { adminId: orderId, revision: read, ...shown }] = (await send(account('09'), 'GET', page)).data
+  expect(shown).toMatchObject(self)
+  const verdict = { type: 'ROLE_REGISTER', orderId, revision: read, agree: 0, remarks: '刷单' }
   expect(await send(account('09'), 'POST', '/mall/user/audit', verdict)).toMatchObject({ data: 1 })
   expect(applications.status(member, 'seller').BASIC).toBe(0)
   await save('apply/basic', { ...basics, userType: 3 })

@@ -73,7 +73,9 @@ test('a refused applicant reads what to do, goes on at once, and finds his centr
   await goesTo(page, hub(2, 'business', 0, 1, 2, 4))
   const { registration, registrations } = world.qualifications
   world.applications.goOn(member)
-  registrations.decide(registration(member.id, 'business')!.id, true)
+  // His papers are another matter.
+  const { id } = Object.assign(registration(member.id, 'business')!, { isGranted: true })
+  registrations.decide(id, true)
   await top(page).getByRole('button', { name: '返回' }).click()
   await expect(top(page).getByText('经营数据')).toBeVisible()
 })

@@ -8,7 +8,8 @@ import type { Call, Routes } from '../kit'
 import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { hasWritten, type Audited } from '../world/audits'
-import { isBelow, namedPersona, payeeRole } from '../world/roles'
+import { faceOf, isFilledIn } from '../world/qualifications'
+import { isBelow, isWorking, namedPersona, payeeRole } from '../world/roles'
 import { asWritten, verdictBasis } from '../world/shelves'
 import { inState, type Listed } from './qualifications'
 
@@ -45,35 +46,29 @@ function decide(call: Call) {
   const remarks = String(call.body.remarks ?? '').trim()
   const { byId, ownerOf, decide } = found(call.world.desks.get(type as AuditType)?.verdict, '审批类型')
   if (!isPassed && !remarks) throw new Refused('请说明不通过的原因')
-  if (type === 'ROLE_REGISTER' && !isPassed) {
-    const held = namedPersona(call.world.people, Number(orderId))
-    call.judge(held)
-    call.world.qualifications.recordHeld(held.member, held.role)
-  }
   const audited = byId(Number(orderId))
   call.world.people.named(audited.memberId)
   const written = asWritten(audited)
   if (hasWritten(call.me, written) && (isPassed || written.verifyStatus === VERIFY_PENDING))
     throw new Refused('您修改的内容请由其他管理员审批')
-  call.judge(ownerOf(Number(orderId)))
-  if (type === 'ROLE_REGISTER') {
-    const registration = call.world.qualifications.registrations.byId(Number(orderId))
-    if (isBelow(call.me, registration.role)) throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')
-    if (isPassed) call.world.applications.mayPass(registration)
-  }
+  const owner = ownerOf(Number(orderId))
+  call.judge(owner)
+  if (type === 'ROLE_REGISTER' && isBelow(call.me, owner.role))
+    throw new Refused('您的权限低于该身份，请由更高权限的管理员处理')
   decide(Number(orderId), isPassed, remarks, revision)
   return 1
 }
 
-/** One row a registration, the newest first. */
+/** One row a registration, the newest first. Who has only bought the card of members is nobody's to manage. */
 function managedUsers(call: Call): ManagedUser[] {
   call.need(...administrators)
   const { qualifications, follows, people } = call.world
   const role = call.text('role')
   const members = new Set(people.members.map(({ id }) => id))
   return inState(call, qualifications.registrations.records)
-    .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
+    .filter(({ role, step }) => isWorking(role) && step !== ApplyFlowStep.STEP_FILL)
     .filter(record => members.has(record.memberId) && call.oversees(record) && (!role || record.role === role))
+    .map(record => ({ ...record, ...faceOf(people.byId(record.memberId), record) }))
     .filter(record => matches(call.text('keywords'), record.nickName, record.tel))
     .sort((one, other) => +other.createTime - +one.createTime)
     .map(record => ({
@@ -113,7 +108,7 @@ function overview(call: Call): UserOverview[] {
   const all = <Record extends Audited>({ records, ownerOf }: Listed<Record>) =>
     records.filter(record => record.memberId === member.id && call.oversees(ownerOf(record)))
   const audited: Record<string, Audited[]> = {
-    BASIC: ofRole(registrations.records),
+    BASIC: ofRole(registrations.records).filter(isFilledIn),
     REAL: identities.records,
     SHOP: ofRole(all(world.shops)),
     EXPER: ofRole(experiences.records),

@@ -10,7 +10,7 @@ import { matches } from '../search'
 import { groupsOf } from '../sums'
 import { sumOf, type Entry } from '../world/ledger'
 import type { Member } from '../world/people'
-import { asPerson } from '../world/roles'
+import { asPerson, isWorking } from '../world/roles'
 import type { Withdrawal } from '../world/withdrawals'
 import { needPaymaster, payee, signNames } from './earnings'
 
@@ -66,7 +66,8 @@ function meant(call: Call): Withdrawal {
 }
 
 function signUser(call: Call, member: Member): SignUser {
-  const roles = call.world.qualifications.registrationsOf(member.id).map((record): SignUserRole => ({
+  const registered = call.world.qualifications.registrationsOf(member.id).filter(({ role }) => isWorking(role))
+  const roles = registered.map((record): SignUserRole => ({
     adminId: record.id,
     userType: roleTable[record.role].type,
     userTypeCh: roleTable[record.role].name,

@@ -3,7 +3,6 @@ import type { FollowEntry } from '../../src/types/follow'
 import type { UserPublicInfo } from '../../src/types/messages'
 import { ApplyFlowStep, type BasicInfo, type RoleRegistration } from '../../src/types/onboarding'
 import type { ExtendInfo } from '../../src/types/profile'
-import { VerifyStatus } from '../../src/types/options'
 import type { CityGroup, Region } from '../../src/types/regions'
 import { roleOfType, roleTable, type RoleName } from '../../src/types/user'
 import { timeText } from '../format'
@@ -12,6 +11,7 @@ import { Refused, found } from '../refused'
 import { matches } from '../search'
 import { wasPaid } from '../world/orderSteps'
 import type { Member } from '../world/people'
+import { faceOf, isFilledIn } from '../world/qualifications'
 import type { Regions } from '../world/regions'
 import { asPerson, idInRole, isBelow, mainRole, namedPersona, publicPersona } from '../world/roles'
 import { verdictBasis } from '../world/shelves'
@@ -55,7 +55,7 @@ function basicInfo(call: Call): BasicInfo {
   const adminId = call.number('adminId')
   const member = subject(call, adminId ? 'adminId' : 'memberId')
   const userType = call.number('userType')
-  const registrations = world.qualifications.registrationsOf(member.id)
+  const registrations = world.qualifications.registrationsOf(member.id).filter(isFilledIn)
   const asked =
     registrations.find(record => record.id === adminId) ??
     registrations.find(record => roleTable[record.role].type === userType)
@@ -70,8 +70,7 @@ function basicInfo(call: Call): BasicInfo {
     id: registration?.id ?? 0,
     memberId: member.id,
     adminId: registration?.id ?? (isShown ? idInRole(member, role) : member.id),
-    nickName: registration?.nickName ?? member.nickname,
-    icon: registration?.icon ?? member.icon,
+    ...faceOf(member, registration),
     tel: isPrivate ? '' : (registration?.tel ?? ''),
     address: isPrivate ? '' : (registration?.address ?? ''),
     position: registration?.position ?? '',
@@ -204,35 +203,24 @@ export const peopleRoutes: Routes = {
     const member = subject(call)
     // With a buyer from elsewhere an administrator has to do as soon as a shop of his base sells to him.
     if (member !== call.me && !call.oversees(asPerson(member.id))) throw new Refused('该用户由其他区域管理')
-    const { byCard, registrationsOf } = call.world.qualifications
-    const submitted = registrationsOf(member.id).filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
-    const rows = [
-      ...submitted.map(record => ({
-        role: record.role,
-        status: record.verifyStatus,
-        ...verdictBasis(record),
-        userName: record.nickName,
-        userPhoto: record.icon,
-      })),
-      ...byCard(member).map(role => ({
-        role,
-        status: VerifyStatus.VERIFY_PASSED,
-        revision: 0,
-        hasPassed: true,
-        userName: member.nickname,
-        userPhoto: member.icon,
-      })),
-    ]
-    return rows
-      .filter(({ role }) => member === call.me || call.oversees({ memberId: member.id, role }))
-      .map(({ role, ...row }): RoleRegistration => ({
-        ...row,
-        adminId: idInRole(member, role),
-        type: roleTable[role].type,
-        typeCh: roleTable[role].name,
-        memberId: member.id,
-        isAbove: isBelow(call.me, role),
-      }))
+    return call.world.qualifications
+      .registrationsOf(member.id)
+      .filter(({ step }) => step !== ApplyFlowStep.STEP_FILL)
+      .filter(record => member === call.me || call.oversees(record))
+      .map((record): RoleRegistration => {
+        const { nickName: userName, icon: userPhoto } = faceOf(member, record)
+        return {
+          ...verdictBasis(record),
+          adminId: record.id,
+          type: roleTable[record.role].type,
+          typeCh: roleTable[record.role].name,
+          status: record.verifyStatus,
+          userName,
+          userPhoto,
+          memberId: member.id,
+          isAbove: isBelow(call.me, record.role),
+        }
+      })
   },
 
   'GET /mall/yuncang': ({ world }) => JSON.stringify(cityList(world.regions)),

@@ -159,4 +159,5 @@ export function fillApplications({
   const { nickname: nickName, icon, phone: tel } = neighbour
   const base = { address: '岳麓区云仓', position: '430104', region: '430104' }
   qualifications.register(neighbour, { role: 'regionAdmin', nickName, icon, tel, ...base })
+  qualifications.grant(neighbour, 'regionAdmin')
 }

@@ -13,7 +13,7 @@ import { Refused } from '../refused'
 import { isPassed, nextRevision, type Audited } from './audits'
 import type { World } from './parts'
 import type { Member } from './people'
-import type { Registration } from './qualifications'
+import { isFilledIn, type Registration } from './qualifications'
 import { isWorking } from './roles'
 import { inAudit } from './shelves'
 
@@ -30,8 +30,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
   const hasShop = (member: Member, role: RoleName) => standing(shops.applied(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Also after a refusal: as long as this is not filled in, all others are locked.
-    // Who has had the role by its card alone has not said yet where he is.
-    BASIC: (member, role) => !!qualifications.registration(member.id, role)?.region,
+    BASIC: (member, role) => isFilledIn(qualifications.registration(member.id, role)),
     REAL: member => standing(qualifications.identityOf(member.id)),
     SHOP: hasShop,
     SERVICESHOP: hasShop,
@@ -53,7 +52,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
       step: STEP_SUBMITTED,
       verifyStatus: VerifyStatus.VERIFY_PENDING,
       rejectDescribe: '',
-      isBought: false,
+      isGranted: false,
       createTime: now(),
       revision: nextRevision(registration),
     })
@@ -65,8 +64,8 @@ export function createApplications({ qualifications, shops, contracts, school, d
      * An application can pass once the identity has passed, and the experience and the shop where there are any. Who only
      * buys proves nothing, and neither does who has bought the role: a slip that has taken it from him is undone.
      */
-    mayPass({ memberId, role, isBought }: Registration) {
-      if (isBought) return
+    mayPass({ memberId, role, isGranted }: Registration) {
+      if (isGranted) return
       const [identity, experience] = [qualifications.identityOf(memberId), qualifications.experienceOf(memberId, role)]
       const shop = shops.applied(memberId, role)
       const missing = [
@@ -82,7 +81,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
      * that. What an administrator puts right for him waits until he says so.
      */
     goOn(member: Member, mended = true, role?: RoleName) {
-      for (const registration of qualifications.registrationsOf(member.id)) {
+      for (const registration of qualifications.registrationsOf(member.id).filter(isFilledIn)) {
         const open = Object.entries(status(member, registration.role)).filter(
           ([item, state]) => !state && !neverBlocking.includes(item as RegisterItem),
         )
@@ -103,7 +102,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
     },
     /** The way of an application to its present step. */
     flows(member: Member, role: RoleName | undefined) {
-      const step = role && member.roles.includes(role) ? STEP_PASSED : registrationStep(member, role)
+      const step = registrationStep(member, role)
       const way = [STEP_FILL, STEP_SUBMITTED, STEP_REVIEWING, STEP_PASSED]
       return step > STEP_PASSED ? [...way.slice(0, 3), step] : way.slice(0, step + 1)
     },

@@ -111,7 +111,10 @@ export function openLocalShops(
     const openTime = new Date(Date.now() - (60 + index * 90) * day)
     const owner = at(openTime, () => people.addMember(phone, name, ['merchant']))
     const face = { nickName: name, icon: photo, tel: phone, address }
-    at(owner.createTime, () => qualifications.register(owner, { role: 'merchant', ...face, position: region, region }))
+    at(owner.createTime, () => {
+      qualifications.register(owner, { role: 'merchant', ...face, position: region, region })
+      qualifications.grant(owner, 'merchant')
+    })
     const shop: Shop = {
       ...newShop(),
       id: ids.next(),

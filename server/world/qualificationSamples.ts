@@ -172,17 +172,22 @@ export function fillQualifications(
           days: state === VerifyStatus.VERIFY_PASSED ? 200 : 0,
         },
       )
+    if (roles.length || (!isSample && (number % 3 === 1 || number % 4 === 1))) {
+      put(
+        identities,
+        member,
+        roles.length || member.realIdentify ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING,
+        {
+          name: member.nickname.slice(0, 3),
+          idcardNo: identityNumber(number),
+          idcardPicF: pictureNamed('papers/identity-front'),
+          idcardPicB: pictureNamed('papers/identity-back'),
+        },
+      )
+    }
     roles.forEach(role => register(role, VerifyStatus.VERIFY_PASSED))
     if (!roles.length && !isSample && number % 3 === 1) register('seller', VerifyStatus.VERIFY_PENDING)
 
-    if (roles.length || (!isSample && (number % 3 === 1 || number % 4 === 1))) {
-      put(identities, member, member.realIdentify ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_PENDING, {
-        name: member.nickname.slice(0, 3),
-        idcardNo: identityNumber(number),
-        idcardPicF: pictureNamed('papers/identity-front'),
-        idcardPicB: pictureNamed('papers/identity-back'),
-      })
-    }
     const earning = roles.filter(role => !administrators.includes(role))
     for (const [place, role] of earning.slice(0, 3).entries()) {
       put(accounts, member, states[isSample ? place : Math.floor(number / 5) % states.length], {

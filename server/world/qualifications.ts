@@ -12,7 +12,7 @@ import {
   type RealIdentity,
 } from '../../src/types/onboarding'
 import { type KeyValue, VerifyStatus } from '../../src/types/options'
-import { administrators, isVisiting, platformRoles, roleTable, type RoleName } from '../../src/types/user'
+import { isVisiting, platformRoles, roleTable, type RoleName } from '../../src/types/user'
 import { now } from '../clock'
 import { Refused } from '../refused'
 import { idList } from '../lists'
@@ -28,12 +28,17 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
-  /** A verdict has taken the role, and none has given it back: it is not asked for again until its owner says so. */
-  isTaken?: boolean
-  /** It came by its card: no papers are asked for it until its owner applies. */
-  isBought?: boolean
+  /** It came without an application, by its card: no papers are asked for it until its owner applies. */
+  isGranted?: boolean
 }
 export type Registration = Audited & RegistrationData
+/** Who holds a role by its card alone has not said yet where he is and how he presents himself. */
+export const isFilledIn = (record?: Registration) => !!record?.region
+/** The name and the picture that a member shows in a role; as long as he has given none for it, his own. */
+export const faceOf = ({ nickname, icon }: Member, shown?: Registration) => ({
+  nickName: shown?.nickName || nickname,
+  icon: shown?.icon || icon,
+})
 type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'identify'> & { role: RoleName }
 export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
 export type CompanyData = Omit<
@@ -51,12 +56,15 @@ export const dictNames: Record<DictType, string> = {
   RETURN_REASON: '退货原因',
 }
 
+const blank = { describe: '', nickName: '', icon: '', tel: '', address: '', position: '', region: '' }
+
 const values = (rows: Record<string, string | undefined>): KeyValue[] =>
   Object.entries(rows).map(([key, value = '']) => ({ key, value }))
 const page = (path: string, { memberId }: Audited, query: Record<string, string | number>) =>
   `/packages/me/${path}?${new URLSearchParams(Object.entries({ ...query, memberId }).map(([key, value]) => [key, String(value)]))}`
 
-export function createQualifications({ ids, people, desks, notices, workmen, oversight }: World) {
+export function createQualifications(world: World) {
+  const { ids, people, desks, notices, workmen, oversight } = world
   const shelf = <Data extends object>(kind: Kind<Data>) =>
     createShelf(ids, desks, notices, { mayChange: oversight.mayChange, ...kind })
   const registrations = shelf<RegistrationData>({
@@ -74,12 +82,12 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
         联系电话: record.tel,
         地址: record.address,
       }),
+    mayPass: record => world.applications.mayPass(record),
     /** Runs after a verdict only: nothing that the member saves gives or takes a role. */
     onChange(record) {
       const hasPassed = isPassed(record)
       record.step = hasPassed ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FAILED
       const member = people.byId(record.memberId)
-      record.isTaken = !hasPassed && (record.isTaken || member.roles.includes(record.role))
       if (!hasPassed) return people.endRole(member, record.role)
       if (!member.roles.includes(record.role)) member.roles.push(record.role)
       present(record)
@@ -212,44 +220,35 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
   }
 
   /** He has lost the role, and has not asked for it again. */
-  const isOver = ({ isTaken, step }: Registration) => !!isTaken && step === ApplyFlowStep.STEP_FAILED
+  const isOver = ({ barred, step }: Registration) => barred === 'ended' && step === ApplyFlowStep.STEP_FAILED
   /** Whether somebody holds the role of a registration, or applies for it. */
-  const isCurrent = (record: Registration) =>
-    record.step === ApplyFlowStep.STEP_PASSED
-      ? people.byId(record.memberId).roles.includes(record.role)
-      : record.step !== ApplyFlowStep.STEP_DISABLED && !isOver(record)
+  const isCurrent = (record: Registration) => record.step !== ApplyFlowStep.STEP_DISABLED && !isOver(record)
   /** What administrators add others inherit: from the platform everybody, from a region whom its base looks after. */
   const inherits = (reader: Owned, { memberId, role }: PromiseData & Audited) =>
     platformRoles.includes(role) ||
     (role === 'regionAdmin' && oversight.isInArea(registration(memberId, role)?.region, reader))
 
-  /** The roles that somebody has by their cards alone: he has never applied for them. */
-  const byCard = ({ id, roles }: Member) =>
-    roles.filter(role => role !== 'member' && !administrators.includes(role) && !registration(id, role))
-
+  function begin(member: Member, role: RoleName) {
+    const record: Registration = {
+      id: (member.roleIds[`${role}Id`] ??= ids.next()),
+      memberId: member.id,
+      role,
+      createTime: now(),
+      verifyStatus: VerifyStatus.VERIFY_FAILED,
+      step: ApplyFlowStep.STEP_FILL,
+      rejectDescribe: '',
+      ...blank,
+    }
+    registrations.records.push(record)
+    return record
+  }
   /** Keeps how a member presents itself in a role; the application goes its own way. */
   function register(editor: Member, data: Omit<RegistrationData, 'describe' | 'step'>, id = 0) {
     const old = id ? registrations.own(editor, id) : registration(editor.id, data.role)
     if (old?.role === 'regionAdmin' && old.region !== data.region && !isForPlatform(editor))
       throw new Refused('管理员的云仓基地只能由平台调整')
-    if (old) {
-      Object.assign(old, data, { role: old.role, revision: nextRevision(old) })
-      present(old)
-      return old
-    }
-    const isHeld = editor.roles.includes(data.role)
-    const record: Registration = {
-      id: (editor.roleIds[`${data.role}Id`] ??= ids.next()),
-      memberId: editor.id,
-      createTime: now(),
-      verifyStatus: isHeld ? VerifyStatus.VERIFY_PASSED : VerifyStatus.VERIFY_FAILED,
-      step: isHeld ? ApplyFlowStep.STEP_PASSED : ApplyFlowStep.STEP_FILL,
-      rejectDescribe: '',
-      describe: '',
-      isBought: isHeld,
-      ...data,
-    }
-    registrations.records.unshift(record)
+    const record = old ?? begin(editor, data.role)
+    Object.assign(record, data, { role: record.role, revision: nextRevision(record) })
     present(record)
     return record
   }
@@ -289,20 +288,10 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
       const applied = registration(id, role)
       return !!applied && (!!applied.barred || applied.step === ApplyFlowStep.STEP_DISABLED)
     },
-    /** The name and the picture under which others know a member in a role, while he holds it. */
-    face(member: Member, role: RoleName) {
-      const shown = member.roles.includes(role) ? registration(member.id, role) : undefined
-      const { nickName = member.nickname, icon = member.icon } = shown ?? {}
-      return { nickName, icon }
-    },
+    /** How others know a member in a role, while he holds it. */
+    face: (member: Member, role: RoleName) =>
+      faceOf(member, member.roles.includes(role) ? registration(member.id, role) : undefined),
     register,
-    byCard,
-    /** Gives such a role a record, so that a verdict can end it like any other. */
-    recordHeld(member: Member, role: RoleName) {
-      if (!byCard(member).includes(role)) return
-      const { nickname: nickName, icon, phone: tel } = member
-      register(member, { role, nickName, icon, tel, address: '', position: '', region: '' })
-    },
     /** An application that was submitted is in review once it stands on an administrator's desk. */
     seen(id: number | string) {
       const record = registrations.records.find(record => record.id === id)
@@ -311,12 +300,11 @@ export function createQualifications({ ids, people, desks, notices, workmen, ove
     /** Gives a role that needs no audit. Who has applied for it as well waits for nothing any more. */
     grant(member: Member, role: RoleName) {
       if (!member.roles.includes(role)) member.roles.push(role)
-      member.roleIds[`${role}Id`] ??= ids.next()
-      const applied = registration(member.id, role)
-      if (applied) applied.isBought = true
-      if (!applied || isPassed(applied)) return
+      const record = registration(member.id, role) ?? begin(member, role)
+      record.isGranted = true
+      if (isPassed(record)) return
       const passed = { step: ApplyFlowStep.STEP_PASSED, verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '' }
-      present(Object.assign(applied, passed, { revision: nextRevision(applied) }))
+      present(Object.assign(record, passed, { revision: nextRevision(record) }))
     },
     /** Ends the account of a role that was given. */
     disable(record: Registration) {

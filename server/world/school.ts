@@ -81,7 +81,7 @@ export function createSchool({ ids, desks, notices, oversight, qualifications }:
   const { records: articles, own, byId } = shelf
   /** The author's district is that of the role in which he writes. */
   function isNear({ member, role }: StoredArticle, reader: Member) {
-    const district = registration(member.id, role)?.region ?? usualAddress(member)?.region
+    const district = registration(member.id, role)?.region || usualAddress(member)?.region
     return [...registrationsOf(reader.id), ...reader.addresses].some(({ region }) => !!region && region === district)
   }
   /** What has passed is read by everybody, or by its author and in his district. */
