@@ -5,6 +5,7 @@ import type { ManagedProduct, Product } from '../src/types/goods'
 import type { ActionRow } from '../src/types/messages'
 import type { RoleRegistration } from '../src/types/onboarding'
 import type { PageResult } from '../src/types/request'
+import type { ServeType } from '../src/types/services'
 import type { ShopInfo } from '../src/types/shops'
 import { createServer, type PlatformServer } from './app'
 import { callsTo, type Calls } from './testing'
@@ -112,6 +113,9 @@ test("a verdict is turned round from its user's page, by who has read it there",
     await calls.ask(platform, ...verdict(read, false))
     expect(await calls.refused(another, ...verdict(read, true)), type).toMatch(/已审批|通过后/)
   }
+  // What its owner changes of a role counts at once: no refused change is left behind when that comes back.
+  const [ended] = await calls.ask<RoleRegistration[]>(platform, 'GET', `/mall/user/roles?memberId=${brand.id}`)
+  expect(ended).toMatchObject({ hasPassed: false, hasEnded: false })
 })
 
 test('a refused change leaves what had passed; refused once more that ends, and only that comes back', async () => {
@@ -197,6 +201,33 @@ test('goods whose change was refused sell on as they had passed, and their selle
   await calls.ask(platform, ...verdict(mended, true))
   for (const reader of [buyer, brand])
     expect(await read(reader)).toMatchObject({ productName: '新包装', verifyStatus: 1 })
+})
+
+test('an owner reads on his own pages what he has written, also while that waits, and others of it nothing', async () => {
+  const { shops, goods, qualifications, services, people, types } = server.world
+  const [brand, workman] = ['06', '04'].map(end => people.byPhone(`138000000${end}`)!)
+  const one = goods.forSale().find(({ memberId }) => memberId === brand.id)!
+  const to = shops.of(brand.id).find(shop => shop !== one.shop)!
+  goods.save(brand, { ...one, shop: to }, one.id)
+  const rows = `/mall/product/list?role=business&shopId=${to.id}&keywords=${one.name}`
+  expect((await calls.ask<PageResult<ManagedProduct>>(brand, 'GET', rows)).list).toMatchObject([{ shopId: to.id }])
+
+  const serveTypes = String(types[''].at(-1)!.childs![0].id)
+  const experience = qualifications.experienceOf(workman.id, 'workman')!
+  qualifications.experiences.save(workman, { ...experience, serveTypes }, experience.id)
+  const offered = await calls.ask<ServeType[]>(workman, 'GET', '/mall/user/my/serve/types')
+  expect(offered.flatMap(({ childs }) => childs!.map(({ id }) => String(id)))).toContain(serveTypes)
+
+  const identity = qualifications.identityOf(workman.id)!
+  qualifications.identities.save(workman, { ...identity, name: '王二' }, identity.id)
+  expect(await calls.ask(workman, 'GET', '/mall/user/profit')).toMatchObject({ realVerifyStatus: 2 })
+
+  // He has chosen a promise of somebody else for his service.
+  const promise = qualifications.promises.records.find(({ memberId }) => memberId === brand.id)!
+  const service = services.all().find(({ memberId }) => memberId === workman.id)!
+  service.serviceIds = String(promise.id)
+  qualifications.promises.save(brand, { ...promise, describe: '假一赔百' }, promise.id)
+  expect(services.view(service, '', true).serviceIdsCh).toContain(promise.describe)
 })
 
 test("a refund and an appeal wait for the administrator of the seller's base too", async () => {

@@ -199,7 +199,7 @@ test('others read a shop, and find what is served there, as it has passed last',
 })
 
 test('a name that has not passed stands on no order, and nothing is found by it', async () => {
-  const { people, shops, goods, orders } = createServer().world
+  const { people, shops, goods, orders, notices } = createServer().world
   const shop = shops.mainOf(people.byPhone('13800000006')!.id)
   const [sold] = goods.search({ shopId: shop.id } as ProductSearch)
   const buyer = people.byPhone('13800000001')!
@@ -220,6 +220,8 @@ test('a name that has not passed stands on no order, and nothing is found by it'
   shops.decide(shop.id, false, '冒用名称', shop.revision)
   shops.decide(shop.id, true, '', shop.revision)
   expect(shop, 'open again, as it was').toMatchObject({ name: before, verifyStatus: VerifyStatus.VERIFY_PASSED })
+  const told = notices.platformOf(shop.memberId).map(({ content }) => content)
+  expect(told).toContain(`您的店铺「${before}」已通过审核`)
 })
 
 test('a shop that a verdict closes takes its unpaid orders and its coupons along; what is paid goes on', async () => {

@@ -145,7 +145,7 @@ function product(call: Call): Product {
     world.visits.count(goods.memberId)
   }
   const { qualifications, freights } = world
-  const labels = qualifications.promised(written.promiseIds, isOwn)
+  const labels = qualifications.promised(written.promiseIds, isOwn ? goods.memberId : undefined)
   const freight = freights.find(goods.freightId)
   const brandName = world.goods.brandName(written)
   const address = member && usualAddress(member)

@@ -36,8 +36,7 @@ function managedGoods(call: Call) {
 }
 
 function managedProduct(call: Call, goods: Goods): ManagedProduct {
-  const { id, name, pic, skus, category, libraryId, verifyStatus, rejectDescribe } = goodsAsRead(call, goods)
-  const { shop } = goods
+  const { id, name, pic, skus, category, shop, libraryId, verifyStatus, rejectDescribe } = goodsAsRead(call, goods)
   return {
     id,
     name,
@@ -67,15 +66,17 @@ function productList(call: Call) {
   const onlyTied = call.number('checkFlag') === 1
   const { isSaleable } = call.world.goods
   const kind = kinds[call.text('selectType')] ?? kinds.ALL
-  const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(
-    goods =>
+  const rows = inState(call, onlyTied ? call.world.goods.records : managedGoods(call)).filter(goods => {
+    const { name, category, shop } = goodsAsRead(call, goods)
+    return (
       kind.holds(goods, isSaleable(goods)) &&
-      (!shopIds.length || shopIds.includes(goods.shop.id)) &&
+      (!shopIds.length || shopIds.includes(shop.id)) &&
       (onSale === undefined || isSaleable(goods) === (onSale === 1)) &&
       (isPublic === undefined || goods.isPublic === (isPublic === 1)) &&
       (!onlyTied || ties.has(goods.id)) &&
-      matches(call.text('keywords'), goodsAsRead(call, goods).name, goods.category.name, goods.shop.name),
-  )
+      matches(call.text('keywords'), name, category.name, shop.name)
+    )
+  })
   return call.pageOf(rows, goods => ({ ...managedProduct(call, goods), checked: ties.has(goods.id) }))
 }
 
@@ -131,7 +132,7 @@ export const shopkeepingRoutes: Routes = {
   'GET /mall/user/my/product/category': ({ world }) => world.goods.categories.map(categoryNode),
   'GET /mall/user/shop/statistic': (call): ProductTab[] => {
     const shopId = call.number('shopId')
-    const goods = managedGoods(call).filter(({ shop }) => !shopId || shop.id === shopId)
+    const goods = managedGoods(call).filter(one => !shopId || goodsAsRead(call, one).shop.id === shopId)
     return Object.entries(kinds).map(([selectType, { name, holds }]) => ({
       name,
       value: goods.filter(one => holds(one, call.world.goods.isSaleable(one))).length,

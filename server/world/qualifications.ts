@@ -262,10 +262,11 @@ export function createQualifications(world: World) {
     promises,
     experiences,
     brandPool,
-    /** What is promised of goods or a service. Buyers read what is in use, who keeps these reads all. */
-    promised(ids: number[], isKept: boolean) {
+    /** What is promised of goods or a service. Buyers read what is in use, its `keeper` all, and his own as written. */
+    promised(ids: number[], keeper?: number) {
       const isTied = ({ id }: Audited) => ids.includes(id)
-      return isKept ? promises.records.filter(isTied).map(asWritten) : inUse(isTied)
+      if (!keeper) return inUse(isTied)
+      return promises.records.filter(isTied).map(entry => (entry.memberId === keeper ? asWritten(entry) : entry))
     },
     inUse,
     inherits,

@@ -165,7 +165,7 @@ export function createServices({
       lal: place.lal ?? '',
       serveTypeCh: kinds.get(written.serveTypeId)?.serveTypeName ?? '',
       serviceIdsCh: JSON.stringify(
-        promised(idList(written.serviceIds), isKept).map((promise): ServicePromise => ({
+        promised(idList(written.serviceIds), isKept ? service.memberId : undefined).map((promise): ServicePromise => ({
           name: promise.name,
           desc: promise.describe,
         })),

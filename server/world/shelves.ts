@@ -30,7 +30,7 @@ const isWaiting = ({ verifyStatus }: Pick<Audited, 'verifyStatus'>) => verifySta
 export const verdictBasis = (record: Audited): VerdictBasis => ({
   revision: record.revision ?? 0,
   hasPassed: isPassed(record),
-  hasEnded: record.barred === 'ended',
+  hasEnded: record.barred === 'ended' && drafts.has(record),
 })
 
 /** What rests on a record, with the role in which its owner has it. */
@@ -50,16 +50,23 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   /** The last verdict on each, with the revision to which it led. */
   const verdicts = new WeakMap<Stored, Partial<Audited>>()
 
-  /** Tells the owner of a record something about it; in some state there is something for him to do. */
-  function inform(record: Stored, write: (subject: string) => string, state: () => VerifyStatus) {
-    const relName = () => kind.title?.(asWritten(record))
-    const name = relName()
+  /**
+   * Tells the owner of a record something about it, as he has written it or as it is `meant`; in some state there is
+   * something for him to do.
+   */
+  function inform(
+    record: Stored,
+    write: (subject: string) => string,
+    state: () => VerifyStatus,
+    meant = asWritten(record),
+  ) {
+    const name = kind.title?.(meant)
     notices.tell({
       memberId: record.memberId,
       messageType: kind.notice,
       rel: centreOf(kind.role(record)),
       relId: record.id,
-      relName,
+      relName: () => kind.title?.(asWritten(record)),
       content: write(name ? `${kind.name}「${name}」` : kind.name),
       state: () => (records.includes(record) ? state() : VerifyStatus.VERIFY_PASSED),
     })
@@ -72,6 +79,8 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       subject => `您的${subject}${outcome}`,
       // Good news stays that, whatever becomes of the record; a refusal is dealt with once that has passed or is gone.
       () => (hasPassed || kind.isReplaced?.(record) ? VerifyStatus.VERIFY_PASSED : asWritten(record).verifyStatus),
+      // What was refused since it ended doesn't come back with it.
+      hasPassed ? record : undefined,
     )
   }
 

@@ -43,7 +43,7 @@ export interface VerdictBasis {
   revision?: number
   /** What has passed of it counts, also while a change waits or was refused. */
   hasPassed?: boolean
-  /** It had passed, and a verdict has ended it. */
+  /** A verdict has ended it after it had passed, and its owner has written something else since. */
   hasEnded?: boolean
 }
 
