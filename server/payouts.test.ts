@@ -299,3 +299,11 @@ test('what a transfer has paid back is free, though another return still holds w
   play(scene, 'transfers what he owes', 'finds transfer 0')
   expect([deposits.debt(seller), sumOf(ledger.in('open', seller))]).toEqual([0, 0])
 })
+
+test('a transfer pays each refund its own part', () => {
+  const scene = begin(withTransfers)
+  play(scene, 'sells more', 'posts out', 'withdraws', 'settles 20900', 'returns 0', 'returns 1')
+  play(scene, 'transfers what he owes', 'finds transfer 0')
+  const left = groupsOf(scene.world.ledger.in('open', scene.seller), ({ itemId }) => itemId)
+  expect(left.map(sumOf)).toEqual([0, 0])
+})

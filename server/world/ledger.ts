@@ -140,6 +140,9 @@ export function createLedger(world: World) {
     due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
     /** What refunds cost a member beyond all that is posted out to him; what isn't yet pays none of it. */
     owed: (member: Member) => Math.max(0, -sumOf(at('open', member))),
+    /** The shares of each sale that he has been paid and its buyer has got back, newest first. */
+    debts: (member: Member) =>
+      groupsOf(at('open', member), ({ itemId, role }) => `${itemId} ${role}`).filter(shares => sumOf(shares) < 0),
     /** Refunds cost him more than he could withdraw without them. */
     isShort: (member: Member) => sumOf(unheld('open', member)) < 0,
     /** What can go on from there. */
