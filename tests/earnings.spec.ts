@@ -60,6 +60,17 @@ test('an administrator posts out a part, and its member withdraws once nothing i
   await expect(top(page).getByRole('button', { name: '历史提现' })).toContainText(paid)
 })
 
+test('nobody is asked to confirm what has been asked back since the page was opened', async ({ open, platform }) => {
+  const { people, ledger } = platform.world
+  const member = people.byPhone(brand)!
+  const desk = await open(`/packages/me/waitIncomeDetails/waitIncomeDetails?memberId=${member.id}`, admin)
+  await desk.getByText('全选').click()
+  for (const entry of ledger.in('waiting', member)) entry.place = 'running'
+  await desk.getByRole('button', { name: '确定' }).click()
+  await expect(desk.locator('.van-toast')).toHaveText('没有待出账的订单项')
+  await expect(desk.getByText('没有待出账的收益')).toBeVisible()
+})
+
 test('all that a search has found is posted out, and nothing else', async ({ open, platform }) => {
   const { people, ledger } = platform.world
   const member = people.byPhone(brand)!
