@@ -103,6 +103,15 @@ test('an administrator refuses a shop with a reason, and the tabs count anew', a
     type: 'SHOP',
     agree: 0,
   })
+
+  // A shop that runs on as it had passed says that only its change was refused.
+  const { people, shops } = platform.world
+  const running = shops.records.find(shops.isRun)!
+  shops.save(people.byId(running.memberId), { ...running, address: '五一广场' }, running.id)
+  shops.decide(running.id, false, '地址不符', running.revision)
+  await page.reload()
+  await tab('未通过').click()
+  await expect(top(page).locator('.audited-card', { hasText: running.name })).toContainText('修改未通过')
 })
 
 test("an administrator is offered the brands of a shop's owner, and a merchant's shop keeps its services", async ({
