@@ -106,13 +106,13 @@ const limits: Record<string, boolean> = {}
 for (const [user, number] of Object.entries(users)) {
   const ratio = median(times[user]) / median(times.empty)
   console.log(`${user}: ${ratio.toFixed(2)} times the empty app's`)
-  limits[`${user}: categories at most 1.25 times as late as in an empty app`] = ratio <= 1.25
+  limits[`${user}: categories at most 1.2 times as late as in an empty app`] = ratio <= 1.2
   const phone = await newPhone(number)
   for (const start of ['first start', 'second start']) {
     console.log(`${user}, ${start}`)
     const page = await phone.newPage()
     const { script, styles, moved } = await watchStart(page, app)
-    limits[`${user}, ${start}: 120 KB of script, 40 KB of styles`] = script <= 120 && styles <= 40
+    limits[`${user}, ${start}: 100 KB of script, 40 KB of styles`] = script <= 100 && styles <= 40
     limits[`${user}, ${start}: nothing moves`] = moved === 0
     await page.close()
   }

@@ -388,3 +388,23 @@ test('a line that breaks is no wrong password, and nobody is half logged in', as
   await logIn(page, '13800000001')
   await expect(top(page).getByText('林晓雨')).toBeVisible()
 })
+
+test('who waits for the rest of an answer is told so after half a minute', async ({ open, page, platform }) => {
+  const { fetch } = platform
+  const pages = {
+    '/pages/mall/mall': '/mall/categories/0',
+    '/packages/me/address/address': '/mall/user/address',
+  } as const
+  const half = () => new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode('{"code":200,')) })
+  platform.fetch = request =>
+    Object.values<string>(pages).includes(new URL(request.url).pathname) ? new Response(half()) : fetch(request)
+  await page.clock.install()
+  for (const url of Object.keys(pages) as (keyof typeof pages)[]) {
+    await open(url, shopper)
+    await expect(async () => {
+      await page.clock.fastForward(30_000)
+      await expect(page.getByText('请求超时')).toBeVisible({ timeout: 500 })
+    }).toPass()
+    await expect(page.getByText('请求超时')).toBeHidden()
+  }
+})

@@ -1,5 +1,4 @@
 /** The stack with nothing on it but the home's categories: what `home-speed.ts` measures the home against. */
-import axios from 'axios'
 import { createPinia, defineStore } from 'pinia'
 import { createApp, h } from 'vue'
 import type { ProductCategory } from '../../src/types/goods'
@@ -8,7 +7,7 @@ const useCategories = defineStore('categories', {
   state: () => ({ rows: [] as ProductCategory[] }),
   actions: {
     async load() {
-      this.rows = (await axios.get('/mall/categories/0')).data.data
+      this.rows = (await (await fetch('/mall/categories/0')).json()).data
     },
   },
 })

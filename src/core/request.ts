@@ -1,4 +1,3 @@
-import axios, { AxiosError } from 'axios'
 import type { ApiResponse } from '../types/request'
 import { currentAsker, nowAnswered } from './asker'
 import { noteChange } from './changes'
@@ -76,11 +75,33 @@ export function expire(sentToken: string, asker: Screen | undefined) {
 
 /** `index.html` sends the first tab's calls before this script has loaded. Each answer is used once. */
 const { firstCalls = {} } = globalThis as { firstCalls?: Record<string, Promise<unknown>> }
-async function firstAnswer<T>(url: string) {
-  const answer = firstCalls[url]
+
+/** What the server answers, or what the user is told when it does not. */
+async function ask<T>({ url, method, data, header, timeout = 30000 }: RequestOptions<T>, token: string) {
+  const { [url]: first } = firstCalls
   delete firstCalls[url]
-  const data = (await answer) as Partial<ApiResponse<T>> | undefined
-  return data && { data }
+  const body = JSON.stringify(data)
+  const headers = {
+    ...(body && { 'Content-Type': 'application/json' }),
+    ...(token && { Authorization: token }),
+    ...header,
+  }
+  const limit = new AbortController()
+  const { signal } = limit
+  const late = new Promise<never>((_, reject) => signal.addEventListener('abort', reject))
+  const timer = setTimeout(() => limit.abort(), timeout)
+  try {
+    const envelope =
+      (await Promise.race([first, late])) ??
+      (await (await fetch(baseUrl() + url, { method, headers, body, signal })).json())
+    // Something in between may have answered, such as the login page of a Wi-Fi.
+    if (envelope.code === undefined) throw envelope
+    return envelope as Partial<ApiResponse<T>>
+  } catch {
+    return signal.aborted ? '请求超时' : '网络异常，请稍候再试'
+  } finally {
+    clearTimeout(timer)
+  }
 }
 
 /**
@@ -99,27 +120,16 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const miss = () => method === 'GET' && again && screen?.missing.set(url, again)
   if (showLoading) session.setLoading(true)
   try {
-    const reply =
-      (await firstAnswer<T>(url)) ??
-      (await axios.request<Partial<ApiResponse<T>>>({
-        baseURL: baseUrl(),
-        url,
-        method,
-        data: options.data === undefined ? undefined : JSON.stringify(options.data),
-        timeout: options.timeout ?? 30000,
-        headers: {
-          'Content-Type': 'application/json',
-          ...(token && { Authorization: token }),
-          ...options.header,
-        },
-        validateStatus: () => true,
-      }))
-    // The line broke halfway, or something in between has answered, such as the login page of a Wi-Fi.
-    if (reply.data?.code === undefined) throw new AxiosError('没有收到服务器的答复')
+    const envelope = await ask(options, token)
     if (showLoading) session.setLoading(false)
+    if (typeof envelope === 'string') {
+      tell(envelope)
+      options.fail?.(envelope)
+      throw envelope
+    }
     // The login has ended meanwhile: what was meant for it must not make its user look logged in.
     if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
-    const settled = settle(options, reply.data, token, screen, tell)
+    const settled = settle(options, envelope, token, screen, tell)
     if (settled instanceof Refusal) {
       miss()
       // What cannot be read any more still stands in the list that has led to it.
@@ -128,11 +138,6 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
     return settled
   } catch (error) {
     miss()
-    if (!(error instanceof AxiosError)) throw error
-    if (showLoading) session.setLoading(false)
-    const timedOut = error.code === AxiosError.ECONNABORTED || error.code === AxiosError.ETIMEDOUT
-    tell(timedOut ? '请求超时' : '网络异常，请稍候再试')
-    options.fail?.(error)
     throw error
   } finally {
     nowAnswered({ screen, again })

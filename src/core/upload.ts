@@ -1,8 +1,8 @@
-import axios, { AxiosError } from 'axios'
 import type { ApiResponse } from '../types/request'
 import { fitForSending } from '../platform/pictures'
 import { toast } from '../platform/prompts'
 import { baseUrl } from '../platform/settings'
+import { parseJson } from '../utils/json'
 import { Refusal, expire, sessionToken, type Reply } from './request'
 import { topScreen } from './stack'
 
@@ -36,36 +36,32 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
   form.append('file', await fitForSending(file, onSmall))
   Object.entries({ ...formData, ...(fileType && { fileType }) }).forEach(([key, value]) => form.append(key, `${value}`))
 
-  const standstill = new AbortController()
-  let timer = 0
-  const moving = () => {
-    clearTimeout(timer)
-    timer = window.setTimeout(() => standstill.abort(), timeout)
+  // Of the browser's two ways to send, only this one tells how far it has come.
+  const call = new XMLHttpRequest()
+  call.timeout = timeout
+  const start = performance.now()
+  call.upload.onprogress = ({ loaded, total }) => {
+    // It counts from the start, however late it is set.
+    call.timeout = performance.now() - start + timeout
+    onProgress?.(Math.round((loaded / total) * 100))
   }
-  moving()
-  try {
-    const { data } = await axios.post<unknown>(action, form, {
-      headers: { ...(token && { Authorization: token }), ...header },
-      signal: standstill.signal,
-      validateStatus: () => true,
-      onUploadProgress({ loaded, total }) {
-        moving()
-        if (total) onProgress?.(Math.round((loaded / total) * 100))
-      },
-    })
-    return settle(data, () => expire(token, asker))
-  } catch (error) {
-    if (error instanceof AxiosError) toast('上传失败')
-    throw error
-  } finally {
-    clearTimeout(timer)
+  call.open('POST', action)
+  const headers = { ...(token && { Authorization: token }), ...header }
+  Object.entries(headers).forEach(([name, value]) => call.setRequestHeader(name, value))
+  const ended = new Promise(resolve => (call.onloadend = resolve))
+  call.send(form)
+  await ended
+  // The line has broken or stood still, perhaps halfway through the reply.
+  if (!call.status) {
+    toast('上传失败')
+    throw new Error('上传失败')
   }
+  return settle(parseJson(call.responseText, {}), () => expire(token, asker))
 }
 
 /** Other than for calls, every code below 400 is a success; but only when it names the stored file. */
-function settle(body: unknown, expired: () => void): Reply<StoredFile> {
-  const reply = (typeof body === 'object' && body) || {}
-  const { code, status, message, error, data } = reply as Partial<ApiResponse<string>> & { error?: string }
+function settle(reply: Partial<ApiResponse<string>> & { error?: string }, expired: () => void): Reply<StoredFile> {
+  const { code, status, message, error, data } = reply
   if (Number(code) === 401) expired()
   const refused = Number(code) >= 400 || Number(status) >= 400
   if (data && !refused) return reply as StoredFile
