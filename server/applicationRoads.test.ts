@@ -9,6 +9,7 @@ import { UserType } from '../src/types/user'
 import { ask, walkAllRoads, type Move } from './roads'
 import { createWorld, type World } from './world'
 import type { Member } from './world/people'
+import { isFilledIn } from './world/qualifications'
 import { isPassed, isSame } from './world/audits'
 import { asWritten } from './world/shelves'
 
@@ -124,6 +125,7 @@ const searches: Record<string, Search> = {
           const { billOrderId } = memberships.apply(applicant, { skuId: 3, region, position: region })
           bills.pay(billOrderId, applicant)
         },
+        'has had his year': ({ world, applicant }) => world.qualifications.lapse(applicant, 'seller'),
       },
       one: {
         passes: decide('ROLE_REGISTER', 1),
@@ -174,6 +176,7 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
           applied?.step,
           applied?.barred,
           applied?.isGranted,
+          isFilledIn(applied),
           scene.applicant.roles,
           unpaid(scene).map(({ type }) => type.name),
         ],
