@@ -131,6 +131,7 @@ test('a booked service has its price, a time that is free, and its workman once 
   const moved = await detail(orderId, workman)
   expect(moved.datas[0].dataValues[0]).toEqual({ key: '预约时间', value: `${later} 09:00` })
   expect(moved.remarks).toContain(`预约时间：${later}`)
+  expect(JSON.parse(moved.flows).at(-1).remarks, 'both sides read the hour').toContain(`${later} 09:00`)
 })
 
 test('a booking that nobody has paid ends with its hour, and so does its bill', async () => {

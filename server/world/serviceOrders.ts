@@ -255,8 +255,9 @@ export function createServiceOrders(world: World) {
       // Who has been there already can be noted afterwards, which takes no place from today's guests.
       const isNote = isTimeUp(bookingTime ?? '') && day === dayText(now())
       if (moved && !isPossible && !isNote) throw new Refused(`${isFull ? '预约已满' : '预约时间已过'}，请重新选择`)
-      take('book', need, { time: day, remarks })
       if (isPossible) need.bookingTime = moved
+      const agreed = need.bookingTime ?? ''
+      take('book', need, { time: isSameDay(agreed, day) ? agreed : day, remarks })
     },
     checkIn(member: Member, { orderId, remarks, pic }: SiteReport) {
       const need = turn('checkIn', member, orderId)
