@@ -84,7 +84,6 @@ export function createServer({ keepsLog, ...options }: ServerOptions = {}): Plat
       const member = world.people.byToken(token)
       const body = context.get('body')
       world.serviceOrders.passTime()
-      world.memberships.passTime()
       const data = await answer(new Call(world, member, given, url.searchParams, body, url.origin, token))
       return data instanceof Response ? data : context.json({ code: 200, message: '操作成功', data: data ?? null })
     })

@@ -9,7 +9,6 @@ import { UserType } from '../src/types/user'
 import { ask, walkAllRoads, type Move } from './roads'
 import { createWorld, type World } from './world'
 import type { Member } from './world/people'
-import { isFilledIn } from './world/qualifications'
 import { isPassed, isSame } from './world/audits'
 import { asWritten } from './world/shelves'
 
@@ -125,7 +124,6 @@ const searches: Record<string, Search> = {
           const { billOrderId } = memberships.apply(applicant, { skuId: 3, region, position: region })
           bills.pay(billOrderId, applicant)
         },
-        'has had his year': ({ world, applicant }) => world.qualifications.lapse(applicant, 'seller'),
       },
       one: {
         passes: decide('ROLE_REGISTER', 1),
@@ -176,7 +174,6 @@ test.each(Object.entries(searches))('nobody gets stuck with %s, whatever happens
           applied?.step,
           applied?.barred,
           applied?.isGranted,
-          isFilledIn(applied),
           scene.applicant.roles,
           unpaid(scene).map(({ type }) => type.name),
         ],

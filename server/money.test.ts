@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createServer, type PlatformServer } from './app'
-import { at } from './clock'
 import { callsTo, type Calls } from './testing'
 import type { Member } from './world/people'
 
@@ -106,12 +105,6 @@ test('a paid card makes its buyer a member, and a second one lasts a year longer
     ends.push((await send(buyer, 'GET', '/mall/user/vip/skus')).data.openVip[0].expireTime)
   }
   expect(Number(ends[1].slice(0, 4)) - Number(ends[0].slice(0, 4))).toBe(1)
-  const isMember = () => buyer.roles.includes('vip')
-  const held = ends.map(end => at(new Date(`${end}T23:59:59`), () => (server.world.memberships.passTime(), isMember())))
-  expect(held, 'he pays for the second year before the first is over').toEqual([true, false])
-  const { data: again } = await send(buyer, 'POST', '/mall/user/apply/vip', form)
-  await send(buyer, 'POST', `/pages/pay/bill?orderId=${again}`)
-  expect(isMember()).toBe(true)
 })
 
 test('a withdrawal names what is missing, takes what is earned once, and a bill is shared without losing a cent', async () => {

@@ -122,7 +122,6 @@ export function ask(
   query: Record<string, string> = {},
 ) {
   world.serviceOrders.passTime()
-  world.memberships.passTime()
   const call = new Call(world, member, query, new URLSearchParams(query), body, 'http://server', '')
   return (routes as Routes)[route as keyof Routes](call)
 }

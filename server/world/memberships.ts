@@ -29,7 +29,7 @@ interface Opening {
   expireTime: Date
 }
 
-export function createMemberships({ bills, people, qualifications }: World) {
+export function createMemberships({ bills, qualifications }: World) {
   const cards: Card[] = []
   const openings: Opening[] = []
   const places = new Map<number, Pick<VipApply, 'region' | 'position'>>()
@@ -76,13 +76,6 @@ export function createMemberships({ bills, people, qualifications }: World) {
         const end = expireTime(member, type)
         return end && end > now() && member.roles.includes(roleOf(type)) ? { type, expireTime: end } : []
       }),
-    /** Ends the roles whose last paid year is over. */
-    passTime() {
-      for (const { memberId, type } of openings.filter(({ expireTime }) => expireTime <= now())) {
-        const member = people.byId(memberId)
-        if (expireTime(member, type)! <= now()) qualifications.lapse(member, roleOf(type))
-      }
-    },
     /** Every year that a member has paid, newest first. */
     openings: (member: Member) => openings.filter(one => one.memberId === member.id).reverse(),
   }

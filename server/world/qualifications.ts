@@ -302,17 +302,10 @@ export function createQualifications(world: World) {
     grant(member: Member, role: RoleName) {
       if (!member.roles.includes(role)) member.roles.push(role)
       const record = registration(member.id, role) ?? begin(member, role)
+      record.isGranted = true
       if (isPassed(record)) return
       const passed = { step: ApplyFlowStep.STEP_PASSED, verifyStatus: VerifyStatus.VERIFY_PASSED, rejectDescribe: '' }
-      present(Object.assign(record, passed, { isGranted: true, revision: nextRevision(record) }))
-    },
-    /** Its card is over: who holds a role by that alone can buy it again, or apply. */
-    lapse(member: Member, role: RoleName) {
-      const record = registration(member.id, role)
-      if (!record?.isGranted || !isPassed(record)) return
-      people.endRole(member, role)
-      const open = { step: ApplyFlowStep.STEP_FILL, verifyStatus: VerifyStatus.VERIFY_FAILED, isGranted: false }
-      Object.assign(record, open, { revision: nextRevision(record) })
+      present(Object.assign(record, passed, { revision: nextRevision(record) }))
     },
     /** Ends the account of a role that was given. */
     disable(record: Registration) {
