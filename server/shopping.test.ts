@@ -3,6 +3,7 @@ import type { AfterSaleApply, AfterSaleReason } from '../src/types/afterSales'
 import type { CartGroup } from '../src/types/cart'
 import { couponGroup, type Coupon, type CouponForm } from '../src/types/coupons'
 import type { ManagedProduct, Product, ProductCard, ProductStatistic, UserPrice } from '../src/types/goods'
+import type { DictEntry } from '../src/types/onboarding'
 import { VerifyStatus } from '../src/types/options'
 import type { MallOrder, MallOrderItem, OrderPreview } from '../src/types/orders'
 import type { PageResult } from '../src/types/request'
@@ -389,6 +390,9 @@ test('buyers read a promise, a company and a brand as they have passed, their ow
   expect(await read(seller)).toEqual(['新承诺', '新公司', '新品牌'])
   promises.decide(promise.id, false)
   expect(await read(buyer)).toEqual(before)
+  const kept = `/mall/user/my/dict?type=PRODUCT_SERVE_PROMISE&role=business&id=${promise.id}`
+  const { list } = await ask<{ list: DictEntry[] }>(seller, 'GET', kept)
+  expect(list).toMatchObject([{ describe: '新承诺', verifyStatus: VerifyStatus.VERIFY_FAILED, hasPassed: true }])
   companies.decide(company.id, true)
   brands.decide(brand.id, true)
   expect((await read(buyer)).slice(1)).toEqual(['新公司', '新品牌'])

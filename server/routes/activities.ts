@@ -60,7 +60,7 @@ function activityDetail(call: Call): Activity {
 }
 
 function giftRow({ world }: Call, gift: StoredGift): Gift {
-  const { id, name, serviceId, couponId, receivers, verifyStatus, rejectDescribe } = gift
+  const { id, name, serviceId, couponId, receivers, verifyStatus, hasPassed, rejectDescribe } = gift
   return {
     giftId: id,
     name,
@@ -74,6 +74,7 @@ function giftRow({ world }: Call, gift: StoredGift): Gift {
     couponName: world.activities.couponName(gift),
     memberIds: receivers.join(','),
     verifyStatus,
+    hasPassed,
     rejectDescribe,
   }
 }

@@ -58,12 +58,13 @@ export const broadcastRoutes: Routes = {
       .of(administrator(call))
       .map(asWritten)
       .filter(subject => (!id || subject.id === id) && matches(call.text('keywords'), subject.name))
-    return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, rejectDescribe }): Album => {
+    return call.pageOf(chosen, ({ id, name, goodsIds, verifyStatus, hasPassed, rejectDescribe }): Album => {
       const goods = call.world.mall.goodsIn(goodsIds)
       return {
         subjectId: id,
         subjectName: name,
         verifyStatus,
+        hasPassed,
         rejectDescribe,
         productIds: goods.map(({ id }) => id).join(),
         pics: goods.map(({ pic }) => pic).join(),

@@ -44,6 +44,7 @@ function articleView(call: Call, article: StoredArticle): Article {
     pics: goods.map(({ pic }) => pic).join(','),
     skus: goods.slice(0, 1).map(one => ({ price: world.goods.price(one) / 100 })),
     verifyStatus: article.verifyStatus,
+    hasPassed: article.hasPassed,
     rejectDescribe: article.rejectDescribe,
     pubStatus: article.isPublic ? 1 : 0,
   }

@@ -16,6 +16,8 @@ export interface Audited {
   revision?: number
   /** Who wrote each value that has changed since the record last passed, where nobody passes what he wrote. */
   writers?: Record<string, number>
+  /** Told with a draft: the record beside which it lies counts. */
+  hasPassed?: boolean
   /** What keeps it from counting until a verdict lets it pass: one has turned it down, or ended it after it had passed. */
   barred?: 'refused' | 'ended'
 }

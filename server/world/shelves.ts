@@ -16,8 +16,10 @@ import { centreOf, isForPlatform, type Owned } from './roles'
 /** What is changed in each of them, and how the audit of that stands. */
 const drafts = new WeakMap<object, object>()
 /** A record as it was written last: for its owner's own pages, and for the audit. A draft makes it a copy. */
-export const asWritten = <Record extends object | undefined>(record: Record): Record =>
-  record && drafts.has(record) ? { ...record, ...drafts.get(record) } : record
+export const asWritten = <Record extends Partial<Audited> | undefined>(record: Record): Record =>
+  record && drafts.has(record)
+    ? { ...record, ...drafts.get(record), hasPassed: record.verifyStatus === VerifyStatus.VERIFY_PASSED }
+    : record
 /** The same as long as the change waits; one that was refused is left out. */
 export function inAudit<Record extends Pick<Audited, 'verifyStatus'> | undefined>(record: Record): Record {
   const written = asWritten(record)
@@ -190,6 +192,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       const revision = nextRevision(old)
       const written = {
         ...data,
+        hasPassed: undefined,
         verifyStatus: waits ? VerifyStatus.VERIFY_PENDING : VerifyStatus.VERIFY_PASSED,
         rejectDescribe: '',
         createTime: now(),

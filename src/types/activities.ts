@@ -88,6 +88,8 @@ export interface Gift extends GiftForm {
   typeCh: string
   giftTypeCh: string
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   /** Why it was refused. */
   rejectDescribe?: string
 }

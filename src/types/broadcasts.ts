@@ -33,6 +33,8 @@ export interface Album {
   pics?: string
   /** Those of a regional administrator wait for the platform. */
   verifyStatus?: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe?: string
 }
 
@@ -50,6 +52,8 @@ export interface LiveAccount {
   profile?: string
   description: string
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe?: string
   online?: boolean
   /** The room of the running live. */

@@ -164,6 +164,8 @@ export interface Company {
   qualificationPicArr?: string
   bankPicArr?: string
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe?: string
   userName?: string
   userPhoto?: string
@@ -184,6 +186,8 @@ export interface Brand extends PoolBrand {
   /** Addresses of certificates, separated by commas. */
   qualificationPic: string
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe?: string
 }
 
@@ -232,6 +236,8 @@ export interface DictEntry {
   describe: string
   role?: RoleName
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe?: string
   /** Not 0 for an entry that its reader cannot edit. */
   inherit: number

@@ -38,6 +38,8 @@ export interface Article {
   pics: string
   skus: { price: number }[]
   verifyStatus: VerifyStatus
+  /** What has passed of it counts, also while a change waits or was refused. */
+  hasPassed?: boolean
   rejectDescribe: string
   /** 0 shown in the author's region only, 1 to everybody. */
   pubStatus: 0 | 1
