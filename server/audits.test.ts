@@ -221,6 +221,8 @@ test('an owner reads on his own pages what he has written, also while that waits
   const identity = qualifications.identityOf(workman.id)!
   qualifications.identities.save(workman, { ...identity, name: '王二' }, identity.id)
   expect(await calls.ask(workman, 'GET', '/mall/user/profit')).toMatchObject({ realVerifyStatus: 2 })
+  qualifications.identities.decide(identity.id, false, '照片不清楚')
+  expect(await calls.ask(workman, 'GET', '/mall/user/ssoinfo'), 'he is proven').toMatchObject({ realIdentify: 1 })
 
   // He has chosen a promise of somebody else for his service.
   const promise = qualifications.promises.records.find(({ memberId }) => memberId === brand.id)!

@@ -300,10 +300,22 @@ test('what a transfer has paid back is free, though another return still holds w
   expect([deposits.debt(seller), sumOf(ledger.in('open', seller))]).toEqual([0, 0])
 })
 
-test('a transfer pays each refund its own part', () => {
+test('a transfer pays each refund its own part, and a deposit the goods and their freight', () => {
+  const left = ({ world, seller }: Scene) =>
+    groupsOf(world.ledger.in('open', seller), ({ itemId }) => itemId).map(sumOf)
   const scene = begin(withTransfers)
   play(scene, 'sells more', 'posts out', 'withdraws', 'settles 20900', 'returns 0', 'returns 1')
   play(scene, 'transfers what he owes', 'finds transfer 0')
-  const left = groupsOf(scene.world.ledger.in('open', scene.seller), ({ itemId }) => itemId)
-  expect(left.map(sumOf)).toEqual([0, 0])
+  expect(left(scene)).toEqual([0, 0])
+
+  const other = begin({ ...withTransfers, deposited: 20_000 })
+  const { ledger, refunds, bills } = other.world
+  const [id] = other.sold
+  ledger.earnFreight({ ...ledger.entries[0], itemId: 1 }, 1_000, shopOf(other))
+  ledger.finish(id)
+  play(other, 'posts out', 'withdraws', 'settles 10500')
+  const shares = [id, 1].flatMap(item => ledger.refund(item))
+  const sale = { applyId: id, billOrderId: id, memberId: other.buyer.id, seller: shopOf(other) }
+  bills.pay(refunds.file({ ...sale, amount: 11_000, shares }).bill!.billOrderId, other.admin)
+  expect(left(other)).toEqual([0, 0])
 })

@@ -605,11 +605,14 @@ test('what an administrator adds is offered to those whom he looks after', async
     return [regional, marketing].map(({ nickname }) => list.some(({ name }) => name === nickname))
   }
   expect(await offered(here), 'it waits').toEqual([false, true])
-  qualifications.promises.decide(
-    qualifications.promises.records.find(({ memberId }) => memberId === regional.id)!.id,
-    true,
-  )
+  const { promises } = qualifications
+  const promise = promises.records.find(({ memberId }) => memberId === regional.id)!
+  promises.decide(promise.id, true)
   expect(await offered(here)).toEqual([true, true])
+  const counted = () => calls.ask(here, 'GET', `/mall/user/promise/verify/group?type=${type}&role=business`)
+  const before = await counted()
+  promises.save(regional, { ...promise, describe: '假一赔百' }, promise.id)
+  expect(await counted(), 'what waits is not his').toEqual(before)
   expect(await offered(there)).toEqual([false, true])
   expect(await offered(regional, 'admin')).toEqual([true, true])
 })

@@ -83,7 +83,7 @@ function goodsRefund({ world }: Call, application: Application): Filed {
   const { memberId } = order
   const member = world.people.byId(memberId)
   // Its money may have gone back by a later application.
-  const fee = world.refunds.amountOf(line.application!.id) || refundOf(application)
+  const fee = line.refunded ? world.refunds.amountOf(line.application!.id) : refundOf(application)
   const item: AfterSaleItem = {
     图片: line.pic,
     名称: line.name,

@@ -4,7 +4,7 @@ import type { Call, Routes } from '../kit'
 import { found, without } from '../refused'
 import type { World } from '../world'
 import { addressOf, userInfo, type Member } from '../world/people'
-import { asWritten } from '../world/shelves'
+import { inAudit } from '../world/shelves'
 import { unreadMessages } from './messages'
 import { isOnTab } from './orders'
 
@@ -49,7 +49,7 @@ const version: AppVersion = { version: '2.7.5', downloadUrl: '', deviceOs: '00',
 
 export const profileRoutes: Routes = {
   'GET /mall/user/ssoinfo': ({ world: { qualifications, ledger }, me }) =>
-    userInfo(me, asWritten(qualifications.identityOf(me.id))?.verifyStatus ?? 0, ledger.of(me).length > 0),
+    userInfo(me, inAudit(qualifications.identityOf(me.id))?.verifyStatus ?? 0, ledger.of(me).length > 0),
   'GET /mall/user/statistic': counters,
   'GET /mall/user/address': ({ me }) => me.addresses,
   'GET /mall/user/address/:id': call => found(addressOf(call.me, call.id()), '收货地址'),

@@ -111,9 +111,11 @@ function dictEntries(call: Call) {
   const reader = { memberId: member.id, role: heldRole(member, call.text('role')) ?? 'member' }
   return promises.records
     .filter(({ type }) => type === call.text('type'))
-    .flatMap(record =>
-      own.has(record) ? asWritten(record) : inherits(reader, record) && isPassed(record) ? record : [],
-    )
+    .flatMap(record => {
+      if (own.has(record)) return asWritten(record)
+      // As a copy it has no draft: that is its owner's.
+      return inherits(reader, record) && isPassed(record) ? { ...record } : []
+    })
 }
 
 function dictPage(call: Call) {

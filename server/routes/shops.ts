@@ -17,7 +17,7 @@ import { qrPicture } from '../qr'
 import { sum } from '../sums'
 import type { Goods } from '../world/goods'
 import type { World } from '../world'
-import { isPassed, isSame } from '../world/audits'
+import { isPassed, isSame, type Audited } from '../world/audits'
 import { sumOf } from '../world/ledger'
 import { homeDistrict } from '../world/people'
 import { isPromoter, persona } from '../world/roles'
@@ -84,11 +84,15 @@ export function bestShops({ goods, reviews, shops }: World) {
     .map(({ shop }) => shop)
 }
 
-/** As their owner has put them. Buyers read those that have passed; who keeps the shop reads all. */
-function brandsOf({ qualifications: { brands } }: World, { brandIds }: Shop, isKept: boolean) {
-  const carried = brandIds.flatMap(id => brands.find(id) ?? [])
-  return isKept ? carried.map(asWritten) : carried.filter(isPassed)
-}
+/** Who keeps a shop reads all the papers behind it, as they were written last, and buyers those that have passed. */
+const asRead = <Paper extends Audited>(papers: Paper[], isKept: boolean) =>
+  isKept ? papers.map(asWritten) : papers.filter(isPassed)
+/** As their owner has put them. */
+const brandsOf = ({ qualifications: { brands } }: World, { brandIds }: Shop, isKept: boolean) =>
+  asRead(
+    brandIds.flatMap(id => brands.find(id) ?? []),
+    isKept,
+  )
 
 /** Contact and papers of the owner are public for shops; a buyer has to know who sells. */
 function shopInfo(call: Call, shop: Shop): ShopInfo {
@@ -96,8 +100,10 @@ function shopInfo(call: Call, shop: Shop): ShopInfo {
   const { companies } = world.qualifications
   const isKept = call.keeps(shop)
   const shown = isKept ? asWritten(shop) : shop
-  const stored = companies.find(shown.companyId)
-  const company = isKept ? asWritten(stored) : stored && isPassed(stored) ? stored : undefined
+  const [company] = asRead(
+    companies.records.filter(({ id }) => id === shown.companyId),
+    isKept,
+  )
   const own = brandsOf(world, shown, isKept)
   const goods = world.goods.in(shop).filter(world.goods.isSaleable)
   const categories = new Map<number, ShopCategory>()

@@ -8,6 +8,7 @@ import { isPassed, type Audited } from './audits'
 import { createShelf, dropDraft, inAudit } from './shelves'
 import type { World } from './parts'
 import { homeDistrict, type Member } from './people'
+import { isForPlatform } from './roles'
 import { districtOf } from './shops'
 
 interface ActivityData extends Omit<ActivityForm, 'serviceId' | 'serveTypeId'> {
@@ -54,7 +55,7 @@ export function createActivities({ ids, people, regions, types, forms, coupons, 
       { key: '领取人数', value: String(gift.receivers.length) },
     ],
     /** What somebody gives himself waits for another administrator. */
-    waits: ({ receivers }, { id }) => receivers.includes(id) || undefined,
+    waits: ({ receivers }, editor) => receivers.includes(editor.id) || !isForPlatform(editor),
     mayPass: checkCoupon,
     /** The coupons go out when the gift has passed, to each receiver once. */
     onChange(gift) {

@@ -90,7 +90,7 @@ export interface Kind<Data> {
   /** Its pages offer a verdict also on what has been decided. */
   isReversible?: boolean
   /** Whether a save waits for an audit; unless told, it does but for the platform's administrators. */
-  waits?: (data: Data, editor: Member) => boolean | undefined
+  waits?: (data: Data, editor: Member) => boolean
   /** What an administrator changes for its owner waits for another one, and the owner hears of it. */
   takesTwo?: boolean
   /** Its owner has sent another one in place of one that was refused. Unless told, he changes that one itself. */

@@ -11,6 +11,7 @@ import { sum } from '../sums'
 import type { Audited } from './audits'
 import { createShelf } from './shelves'
 import type { Member } from './people'
+import { isForPlatform } from './roles'
 import type { World } from './parts'
 
 interface CouponData extends Omit<Required<CouponForm>, 'id' | 'availScope'> {
@@ -136,7 +137,7 @@ export function createCoupons({ ids, desks, notices, qualifications: { runs }, s
     role: ({ role }) => role,
     url: ({ id, role }) => `/packages/me/addCoupon/addCoupon?id=${id}&role=${role}`,
     /** What a promoter does with his own commission is for nobody to audit. */
-    waits: ({ role }) => (role === 'seller' ? false : undefined),
+    waits: ({ role }, editor) => role !== 'seller' && !isForPlatform(editor),
     title: ({ name }) => name,
     values: coupon => [
       { key: '名称', value: coupon.name },

@@ -10,7 +10,6 @@ import { sum } from '../sums'
 import { isPassed, type Audited } from './audits'
 import { createShelf, type Shelf } from './shelves'
 import type { Bill } from './bills'
-import { sumOf } from './ledger'
 import type { World } from './parts'
 import type { Member } from './people'
 import { heldRole, isForPlatform, isWorking, namedPersona } from './roles'
@@ -108,18 +107,9 @@ export function createDeposits({ ids, people, bills, desks, notices, ledger }: W
     const owed = Math.max(transfer?.owed ?? 0, debt(member, balance(member) - amount))
     const paid = Math.min(amount, owed)
     if (!paid) return
-    let left = paid
-    for (const shares of ledger.debts(member)) {
-      const part = Math.min(left, -sumOf(shares))
-      if (part)
-        ledger.forgive(
-          shares.find(entry => entry.amount < 0)!,
-          part,
-        )
-      left -= part
-    }
+    // What he owed when he reported it and has earned since goes with his latest refund.
     const latest = ledger.of(member).find(entry => entry.amount < 0)!
-    if (left) ledger.forgive(latest, left)
+    ledger.forgive([...ledger.debts(member), { ...latest, amount: Infinity }], paid)
     deduct(member, role, paid)
   }
   /** The roles for which a member has ever paid a deposit. */

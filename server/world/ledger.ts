@@ -140,9 +140,12 @@ export function createLedger(world: World) {
     due: (member: Member) => sumOf(entries.filter(entry => entry.member === member && entry.place !== 'paid')),
     /** What refunds cost a member beyond all that is posted out to him; what isn't yet pays none of it. */
     owed: (member: Member) => Math.max(0, -sumOf(at('open', member))),
-    /** The shares of each sale that he has been paid and its buyer has got back, newest first. */
+    /** What he has been paid for sales whose buyers have got it back, newest first: each with what he owes for it. */
     debts: (member: Member) =>
-      groupsOf(at('open', member), ({ itemId, role }) => `${itemId} ${role}`).filter(shares => sumOf(shares) < 0),
+      groupsOf(at('open', member), ({ itemId, role }) => `${itemId} ${role}`).flatMap(shares => {
+        const amount = -sumOf(shares)
+        return amount > 0 ? { ...shares.find(entry => entry.amount < 0)!, amount } : []
+      }),
     /** Refunds cost him more than he could withdraw without them. */
     isShort: (member: Member) => sumOf(unheld('open', member)) < 0,
     /** What can go on from there. */
@@ -191,16 +194,15 @@ export function createLedger(world: World) {
           return { ...entry, amount, isOut }
         })
     },
-    /** Some of what was owed for a refund has been paid otherwise. */
-    forgive({ isOut: _, ...share }: Readonly<Entry> & Partial<Share>, amount: number) {
-      entries.unshift({
-        ...share,
-        name: `保证金抵扣：${share.name}`,
-        amount,
-        time: now(),
-        place: 'open',
-        isForgiven: true,
-      })
+    /** So much of what is owed for refunds has been paid otherwise: each gets what is owed for it, as far as it goes. */
+    forgive(owed: Entry[], amount: number) {
+      let left = amount
+      for (const debt of owed) {
+        const part = Math.min(left, debt.amount)
+        const name = `保证金抵扣：${debt.name}`
+        if (part) entries.unshift({ ...debt, name, amount: part, time: now(), place: 'open', isForgiven: true })
+        left -= part
+      }
     },
     /** Lets a member withdraw what has waited, if it comes to `read`: all of it, or these items, or those of one role. */
     postOut(member: Member, itemIds: number[], adminId = 0, read?: number) {

@@ -28,7 +28,7 @@ type RegistrationData = Pick<BasicInfo, 'nickName' | 'icon' | 'tel' | 'address' 
   describe: string
   /** How far the application for the role is; its audit state follows. */
   step: ApplyFlowStep
-  /** It came without an application, by its card: no papers are asked for it until its owner applies. */
+  /** Its owner has bought its card: no papers are asked for it until he applies. */
   isGranted?: boolean
 }
 export type Registration = Audited & RegistrationData
@@ -192,7 +192,7 @@ export function createQualifications(world: World) {
   )
   const brandPool: PoolBrand[] = []
 
-  /** The promises and return reasons that have passed and are not switched off, each as it has passed. */
+  /** The promises and return reasons that have passed and are not switched off. */
   const inUse = (isMeant: (entry: Audited & PromiseData) => boolean) =>
     promises.records.filter(entry => isPassed(entry) && isMeant(entry) && entry.status)
 

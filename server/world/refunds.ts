@@ -88,7 +88,7 @@ export function createRefunds({ ids, people, bills, deposits, ledger, withdrawal
         const { memberId, role } = slip.seller!
         slip.paid = cover
         // His earnings don't have to bear what comes out of his deposit; the rest he goes on owing.
-        if (cover.ofDeposit) ledger.forgive(ofSeller(slip)[0], cover.ofDeposit)
+        ledger.forgive(ofSeller(slip), cover.ofDeposit)
         deposits.deduct(people.byId(memberId), role, cover.ofDeposit, refundNo)
         if (!cover.advance) slip.end = 'DEPOSIT'
       },

@@ -155,7 +155,10 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
   const users: ((record: Stored) => Use[])[] = []
   const usesOf = (record: Stored) => users.flatMap(uses => uses(record))
 
-  const { mayChange = (editor, { memberId }) => editor.id === memberId || isForPlatform(editor) } = kind
+  const {
+    mayChange = (editor, { memberId }) => editor.id === memberId || isForPlatform(editor),
+    waits: needsAudit = (_, editor) => !isForPlatform(editor),
+  } = kind
   /** A record that the member may change. */
   function own(member: Member, id: number) {
     const record = byId(id)
@@ -188,7 +191,7 @@ export function createShelf<Data extends object>(ids: Ids, desks: AuditDesks, no
       if (old && isReserved(member, old))
         throw new Refused(`该${kind.name}由其他管理员修改，通过前只有他或本人可以再改`)
       const isForeign = !!kind.takesTwo && !!old && old.memberId !== member.id
-      const waits = isForeign || (kind.waits?.(data, member) ?? !isForPlatform(member))
+      const waits = isForeign || needsAudit(data, member)
       const revision = nextRevision(old)
       const written = {
         ...data,

@@ -9,7 +9,7 @@ import type { World } from './parts'
 import type { Member } from './people'
 import { nearestDistrict } from './places'
 import type { Regions } from './regions'
-import { idInRole } from './roles'
+import { idInRole, isForPlatform } from './roles'
 
 /** All that the forms of a shop write. */
 export interface ShopForm {
@@ -81,7 +81,7 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
       const reason = obstacle(shop)
       if (reason) throw new Refused(reason)
     },
-    waits: shop => !!obstacle(shop) || undefined,
+    waits: (shop, editor) => !!obstacle(shop) || !isForPlatform(editor),
     onChange(shop) {
       if (!isPassed(shop)) for (const end of closings) end(shop)
     },

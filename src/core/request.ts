@@ -120,16 +120,16 @@ export async function ajaxRequest<T>(options: RequestOptions<T>): Promise<Reply<
   const miss = () => method === 'GET' && again && screen?.missing.set(url, again)
   if (showLoading) session.setLoading(true)
   try {
-    const envelope = await ask(options, token)
+    const answer = await ask(options, token)
     if (showLoading) session.setLoading(false)
-    if (typeof envelope === 'string') {
-      tell(envelope)
-      options.fail?.(envelope)
-      throw envelope
+    if (typeof answer === 'string') {
+      tell(answer)
+      options.fail?.(answer)
+      throw answer
     }
     // The login has ended meanwhile: what was meant for it must not make its user look logged in.
     if (token && method === 'GET' && token !== session.token()) throw '登录已变更'
-    const settled = settle(options, envelope, token, screen, tell)
+    const settled = settle(options, answer, token, screen, tell)
     if (settled instanceof Refusal) {
       miss()
       // What cannot be read any more still stands in the list that has led to it.
