@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PlatformServer } from '../server/app'
-import { expect, logIn, logOut, look, test, top } from './app'
+import { expect, logIn, logOut, look, pullDown, test, top } from './app'
 import { setHidden } from './phone'
 
 test('a newcomer sees the guide once, then the mall, and may look at every tab', async ({ page }) => {
@@ -407,4 +407,16 @@ test('who waits for the rest of an answer is told so after half a minute', async
     }).toPass()
     await expect(page.getByText('请求超时')).toBeHidden()
   }
+})
+
+test('after a start on a dead line the mall is there with the first pull', async ({ open, page, platform }) => {
+  platform.faults.set('/mall/categories/0', { delay: 60_000 })
+  await page.clock.install()
+  await open('/pages/mall/mall')
+  await expect(top(page).getByText('￥').first()).toBeVisible()
+  await page.clock.fastForward(30_000)
+  await expect(page.getByText('请求超时')).toBeVisible()
+  platform.faults.clear()
+  await pullDown(page)
+  await expect(top(page).getByText('生鲜果蔬')).toBeVisible()
 })

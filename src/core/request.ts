@@ -88,12 +88,9 @@ async function ask<T>({ url, method, data, header, timeout = 30000 }: RequestOpt
   }
   const limit = new AbortController()
   const { signal } = limit
-  const late = new Promise<never>((_, reject) => signal.addEventListener('abort', reject))
   const timer = setTimeout(() => limit.abort(), timeout)
   try {
-    const envelope =
-      (await Promise.race([first, late])) ??
-      (await (await fetch(baseUrl() + url, { method, headers, body, signal })).json())
+    const envelope = (await first) ?? (await (await fetch(baseUrl() + url, { method, headers, body, signal })).json())
     // Something in between may have answered, such as the login page of a Wi-Fi.
     if (envelope.code === undefined) throw envelope
     return envelope as Partial<ApiResponse<T>>
