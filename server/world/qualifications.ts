@@ -1,4 +1,5 @@
 /** What members prove and keep for their roles: registrations, identities, companies, brands, promises and accounts. */
+import type { AuditState } from '../../src/types/audit'
 import {
   ApplyFlowStep,
   type BankAccount,
@@ -43,7 +44,7 @@ type ExperienceData = Omit<ExperienceInfo, 'experId' | 'serveTypeNameCh' | 'iden
 export type BrandData = Pick<Brand, 'proxy' | 'relBrandId' | 'name' | 'logo' | 'qualificationPic'>
 export type CompanyData = Omit<
   Company,
-  'qualiId' | 'verifyStatus' | 'rejectDescribe' | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
+  'qualiId' | keyof AuditState | 'userName' | 'userPhoto' | 'qualificationPicArr' | 'bankPicArr'
 >
 type PromiseData = Pick<DictEntry, 'type' | 'name' | 'describe' | 'status'> & { role: RoleName }
 /** As a "member" somebody has the account that is his as a person. */

@@ -1,4 +1,4 @@
-import type { VerifyStatus } from './options'
+import type { AuditState } from './audit'
 import type { TemplateAnswers } from './template'
 
 export enum ActivityStatus {
@@ -29,7 +29,7 @@ export interface ActivityForm {
 }
 
 /** An event that users sign up for. */
-export interface Activity extends ActivityForm {
+export interface Activity extends ActivityForm, AuditState {
   serviceId: number
   serveTypeCh: string
   /** JSON texts of the upload rows of the two picture fields. */
@@ -38,11 +38,6 @@ export interface Activity extends ActivityForm {
   /** Pictures of the welfare goods, separated by commas. */
   pics?: string
   pic: string
-  verifyStatus: VerifyStatus
-  /** Why it was refused. */
-  rejectDescribe?: string
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
   onlineStatus: ActivityStatus
   signUps: number
   viewCounts: number
@@ -82,14 +77,9 @@ export interface GiftForm {
   memberIds: string
 }
 
-export interface Gift extends GiftForm {
+export interface Gift extends GiftForm, AuditState {
   serviceName: string
   couponName: string
   typeCh: string
   giftTypeCh: string
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  /** Why it was refused. */
-  rejectDescribe?: string
 }

@@ -47,6 +47,13 @@ export interface VerdictBasis {
   hasEnded?: boolean
 }
 
+/** How the audit of a record stands, as its owner reads it. */
+export interface AuditState extends Pick<VerdictBasis, 'hasPassed'> {
+  verifyStatus: VerifyStatus
+  /** Why it was refused. */
+  rejectDescribe?: string
+}
+
 export interface AuditItem extends VerdictBasis {
   type: AuditType
   orderId: number | string

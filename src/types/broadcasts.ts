@@ -1,5 +1,5 @@
 /** What role holders keep beside their articles: adverts, albums and live accounts. */
-import type { VerifyStatus } from './options'
+import type { AuditState } from './audit'
 
 export enum AdType {
   product = 1,
@@ -22,8 +22,8 @@ export interface Advert {
   data?: string
 }
 
-/** A named group of goods. */
-export interface Album {
+/** A named group of goods; those of a regional administrator wait for the platform. */
+export interface Album extends Partial<AuditState> {
   /** 0 for a new one. */
   subjectId: number
   subjectName: string
@@ -31,15 +31,10 @@ export interface Album {
   productIds: string
   /** Pictures of the goods, joined by commas. */
   pics?: string
-  /** Those of a regional administrator wait for the platform. */
-  verifyStatus?: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe?: string
 }
 
 /** An account on an outside platform from which a member streams. */
-export interface LiveAccount {
+export interface LiveAccount extends AuditState {
   /** 0 for a new one. */
   id: number
   platformId: number
@@ -51,10 +46,6 @@ export interface LiveAccount {
   /** The account's share link. */
   profile?: string
   description: string
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe?: string
   online?: boolean
   /** The room of the running live. */
   url?: string

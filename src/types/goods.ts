@@ -1,6 +1,6 @@
 /** Goods as the mall shows them and as their sellers keep them. Amounts are in yuan. */
+import type { AuditState } from './audit'
 import type { FreightTemplate } from './freight'
-import type { VerifyStatus } from './options'
 import type { Commission } from './promotion'
 import type { UserAddress } from './user'
 
@@ -113,7 +113,7 @@ export interface WarehouseStock {
 }
 
 /** One goods item in full. Lists of pictures, ids and names are texts, separated by commas. */
-export interface Product {
+export interface Product extends AuditState {
   productId: number
   productName: string
   description: string
@@ -135,11 +135,6 @@ export interface Product {
   labelIdsCh: string
   freights: FreightTemplate[]
   freightCh: string
-  verifyStatus: VerifyStatus
-  /** Why it was refused; only its seller reads that. */
-  rejectDescribe?: string
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
   skus: ProductSku[]
   favoriteStatus: boolean
   isSaleable: boolean
@@ -169,7 +164,7 @@ export interface ProductForm extends Partial<Omit<Product, 'skus'>> {
 }
 
 /** One goods item in its seller's list. */
-export interface ManagedProduct {
+export interface ManagedProduct extends AuditState {
   id: number
   name: string
   pic: string
@@ -182,10 +177,6 @@ export interface ManagedProduct {
   shopId: number
   shopName: string
   shopPhoto: string
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe: string
   /** On sale. */
   publishStatus: boolean
   /** Offered to everybody, not in its own region only. */

@@ -1,4 +1,4 @@
-import type { VerdictBasis } from './audit'
+import type { AuditState, VerdictBasis } from './audit'
 import type { VerifyStatus } from './options'
 import type { ShopInfo } from './shops'
 import type { AppliedRole, RoleName, UserType } from './user'
@@ -152,7 +152,7 @@ export interface OwnBankAccount extends BankAccount {
 export type BankAccountForm = Partial<BankAccount> & { checkCode?: string; deviceNo?: string }
 
 /** A company behind shops and accounts. */
-export interface Company {
+export interface Company extends AuditState {
   qualiId: number
   qualiName: string
   qualificationNo: string
@@ -163,10 +163,6 @@ export interface Company {
   /** JSON text of the upload rows of the two pictures. */
   qualificationPicArr?: string
   bankPicArr?: string
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe?: string
   userName?: string
   userPhoto?: string
 }
@@ -178,17 +174,13 @@ export interface PoolBrand {
   logo: string
 }
 
-export interface Brand extends PoolBrand {
+export interface Brand extends PoolBrand, AuditState {
   id: number
   /** 1 a brand of the pool, 0 the member's own. */
   proxy: 0 | 1
   relBrandId?: number
   /** Addresses of certificates, separated by commas. */
   qualificationPic: string
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe?: string
 }
 
 /** A brand within a shop application. */
@@ -229,16 +221,12 @@ export interface ShopApplication extends Partial<
 export type DictType = 'RETURN_REASON' | 'PRODUCT_SERVE_PROMISE' | 'SERVICE_SERVE_PROMISE'
 
 /** A return reason, or a promise that goes with goods or services. */
-export interface DictEntry {
+export interface DictEntry extends AuditState {
   id: number
   type: DictType
   name: string
   describe: string
   role?: RoleName
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe?: string
   /** Not 0 for an entry that its reader cannot edit. */
   inherit: number
   /** 1 in use, 0 switched off. */

@@ -1,3 +1,4 @@
+import type { AuditState } from './audit'
 import type { RoleName, UserType } from './user'
 import type { VerifyStatus } from './options'
 
@@ -7,7 +8,7 @@ export interface PostLabel {
   name: string
 }
 
-export interface Article {
+export interface Article extends AuditState {
   articleId: number
   name: string
   /** HTML. */
@@ -37,10 +38,6 @@ export interface Article {
   /** Pictures of those goods, joined by commas. */
   pics: string
   skus: { price: number }[]
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe: string
   /** 0 shown in the author's region only, 1 to everybody. */
   pubStatus: 0 | 1
 }

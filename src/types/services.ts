@@ -1,4 +1,5 @@
-import type { KeyValueRow, VerifyStatus } from './options'
+import type { AuditState } from './audit'
+import type { KeyValueRow } from './options'
 import type { Keyed } from './request'
 import type { RoleName } from './user'
 
@@ -63,7 +64,7 @@ export interface ServiceSkuForm extends Omit<ServiceSku, 'serviceId' | 'price' |
   price: number | string
 }
 
-export interface ServiceProduct {
+export interface ServiceProduct extends AuditState {
   id: number
   serviceId: number
   serviceName: string
@@ -97,10 +98,6 @@ export interface ServiceProduct {
   albumPicsUpload: string
   detailHtmlUpload: string
   skus: ServiceSku[]
-  verifyStatus: VerifyStatus
-  /** What has passed of it counts, also while a change waits or was refused. */
-  hasPassed?: boolean
-  rejectDescribe: string
   publishStatus: boolean
   workmanId: number
   memberId: number

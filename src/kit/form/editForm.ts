@@ -6,6 +6,7 @@ import { Refusal, type Reply } from '../../core/request'
 import { toast } from '../../platform/prompts'
 import { app } from '../app'
 import { changeQuestion, showConfirmModal } from '../sheets/modal'
+import type { AuditState } from '../../types/audit'
 import { VerifyStatus } from '../../types/options'
 
 interface EditFormOptions<Form extends object, Row extends object> {
@@ -132,11 +133,12 @@ export function useEditForm<Form extends object, Row extends object = Form>(
     }
     Object.assign(record, read(row!))
     audit.value = options.audit?.(record)
-    reason.value = (row as { rejectDescribe?: string }).rejectDescribe ?? ''
+    const { rejectDescribe, hasPassed } = row as Partial<AuditState>
+    reason.value = rejectDescribe ?? ''
     closed.value = !!options.closed?.(record)
     const isRefused = audit.value === VerifyStatus.VERIFY_FAILED
     // What is sold goes on as it had passed once a change was refused, and the next one stops it again.
-    const goesOn = isRefused && !!options.pauses && !!(row as { hasPassed?: boolean }).hasPassed
+    const goesOn = isRefused && !!options.pauses && !!hasPassed
     isCounting = goesOn || audit.value === VerifyStatus.VERIFY_PASSED
     const isOpen = audit.value === undefined ? options.open : isRefused
     editing.value = !closed.value && !!isOpen
