@@ -143,7 +143,8 @@ export default defineConfig({
   ],
   css: { postcss: { plugins: [rpx] } },
   build: {
-    target: 'es2022',
+    // What the README asks of phones.
+    target: ['es2022', 'safari15.4'],
     chunkSizeWarningLimit: 900,
     rolldownOptions: { output: { codeSplitting: { groups: filesByUse } } },
   },

@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, logOut, look, test, top } from './app'
 import { onAndroid, setHidden } from './phone'
 
@@ -148,6 +149,13 @@ test('a phone from before 2023 finds its way back too', async ({ page, open }) =
   await expect(top(page).getByText('八一路228号芙蓉苑3栋502')).toBeVisible()
   await page.goBack()
   await expect(top(page).getByRole('heading', { name: '林晓雨' })).toBeVisible()
+})
+
+test('no script is written in a newer language than the oldest phones read', ({ folders: [dist] }) => {
+  const scripts = readdirSync(`${dist}/assets`).filter(name => /js$/.test(name))
+  // Blocks in classes, and patterns that look back.
+  const isTooNew = (name: string) => /\bstatic ?\{|\(\?<[=!]/.test(readFileSync(`${dist}/assets/${name}`, 'utf8'))
+  expect(scripts.filter(isTooNew)).toEqual([])
 })
 
 test('the service tab knows the district once its user has allowed the position in the settings', async ({

@@ -5,7 +5,9 @@ import { centre, turnSwipe, turnWheel } from './mouse'
 const typed = 'input, textarea, select, [contenteditable]'
 const native = `a[href], button, summary, iframe, ${typed}`
 const isSeen = (element: Element) =>
-  element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
+  element.getClientRects().length > 0 &&
+  getComputedStyle(element).visibility !== 'hidden' &&
+  !element.closest('[inert]')
 
 /** The uppermost sheet or question. */
 const sheetOnTop = () =>
