@@ -194,21 +194,28 @@ test('who has passed finds work and is found by what he filled in, and by a chan
   expect((await send(customer, 'GET', profile)).data).toMatchObject({ serveTypes: third, detail: '改做月嫂' })
 })
 
-test('what somebody sells is off sale once his role was taken from him', async () => {
+test('what somebody sells is off sale while his role is taken from him, whichever of his shops was closed', async () => {
   const { shops, goods, services, qualifications, notices } = server.world
-  const roles = ['business', 'workman'] as const
   const [brand, workman] = [account('06'), account('04')]
   const offered = goods.forSale().find(({ memberId }) => memberId === brand.id)!
   const service = services.all().find(service => service.memberId === workman.id && services.isPublic(service))!
-  for (const [index, owner] of [brand, workman].entries()) {
-    const { id: orderId, revision } = qualifications.registration(owner.id, roles[index])!
-    const verdict = { type: 'ROLE_REGISTER', orderId, agree: 0, remarks: '违规', revision }
-    await send(account('09'), 'POST', '/mall/user/audit', verdict)
+  const decide = ([owner, role]: readonly [Member, RoleName], agree: number) => {
+    const { id: orderId, revision } = qualifications.registration(owner.id, role)!
+    const verdict = { type: 'ROLE_REGISTER', orderId, agree, remarks: '违规', revision }
+    return send(account('09'), 'POST', '/mall/user/audit', verdict)
   }
+  await decide([brand, 'business'], 0)
+  await decide([workman, 'workman'], 0)
   expect(notices.platformOf(brand.id)[0].content).toBe('您的入驻身份「品牌商」未通过审核：违规')
   expect(goods.isSaleable(offered)).toBe(false)
   expect(shops.closed(offered.shop)).toBeTruthy()
   expect(services.isPublic(service)).toBe(false)
+
+  const first = shops.applied(brand.id, 'business')!
+  expect(first).not.toBe(offered.shop)
+  shops.decide(first.id, false, '售假', first.revision ?? 0)
+  expect((await decide([brand, 'business'], 1)).code).toBe(200)
+  expect(goods.isSaleable(offered)).toBe(true)
 })
 
 test('each step of an application has an account, whose shop is its own matter until it has passed', async () => {

@@ -48,8 +48,11 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
 
   const listed = async (caller: Member) =>
     (await ask<PageResult<ShopInfo>>(caller, 'GET', `/mall/user/my/shops?role=admin&keywords=${form.name}`)).total
-  await ask(own, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
-  await refused(elsewhere, 'GET', `/mall/user/shop/info?shopId=${shop.id}`)
+  const sold = Object.assign(goods.in(first).find(goods.isSaleable)!, { shop })
+  for (const page of [`user/shop/info?shopId=${shop.id}`, `product/detail/${sold.id}`]) {
+    await ask(own, 'GET', `/mall/${page}`)
+    await refused(elsewhere, 'GET', `/mall/${page}`)
+  }
   expect([await listed(own), await listed(elsewhere)]).toEqual([1, 0])
 
   // A number of its own in the same street is no move; a point on the map tells what the words leave out.

@@ -127,7 +127,8 @@ function visibleGoods(call: Call, id: number) {
   const isOwn = !!goods && call.keeps(goods.shop)
   if (!goods) throw new Refused('商家已不再提供这件商品', 404)
   // Those that are sold already wait again once their seller has changed them.
-  if (!isPassed(inAudit(goods)) && !isOwn) throw new Refused('商品暂停销售，请稍后再来看看', 404)
+  if (!isOwn && !(isPassed(inAudit(goods)) && call.world.shops.isPublic(goods.shop)))
+    throw new Refused('商品暂停销售，请稍后再来看看', 404)
   return { goods, isOwn }
 }
 

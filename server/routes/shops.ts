@@ -62,9 +62,6 @@ function sales({ ledger, orders }: World, shop: Shop) {
 const servicesSold = ({ services }: World, { memberId }: Shop) =>
   sum(services.all(), service => (service.memberId === memberId && keepsShop(service.workman.role) ? service.sales : 0))
 
-const hasAnything = ({ goods, services }: World, shop: Shop) =>
-  (isServing(shop.role) ? services.menuOf(shop.memberId) : goods.in(shop)).length > 0
-
 /** The share of promoters who recommend something of a shop. */
 function favouriteRate({ world }: Call, shop: Shop) {
   const goods = world.goods.in(shop)
@@ -244,8 +241,7 @@ export const shopRoutes: Routes = {
     if (!call.keeps(shop)) {
       // Its owner's number and address have gone with him.
       world.people.named(shop.memberId)
-      // One that has neither passed nor anything to sell is nobody else's business yet.
-      if (!isPassed(shop) && !hasAnything(world, shop)) throw new Refused('店铺不存在')
+      if (!world.shops.isPublic(shop)) throw new Refused('店铺不存在')
       shop.views++
     }
     return shopInfo(call, shop)

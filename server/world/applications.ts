@@ -27,7 +27,7 @@ const neverBlocking: RegisterItem[] = ['LABOR', 'DEPOSIT']
 export function createApplications({ qualifications, shops, contracts, school, deposits }: World) {
   /** How a paper stands: what was turned down has to be filled in again, unless an older one counts. */
   const standing = (paper?: Audited) => !!paper && (isPassed(paper) || inAudit(paper).verifyStatus)
-  const hasShop = (member: Member, role: RoleName) => standing(shops.applied(member.id, role))
+  const hasShop = (member: Member, role: RoleName) => standing(shops.mainOf(member.id, role))
   const filled: Record<RegisterItem, (member: Member, role: RoleName) => number | boolean> = {
     // Also after a refusal: as long as this is not filled in, all others are locked.
     BASIC: (member, role) => isFilledIn(qualifications.registration(member.id, role)),
@@ -67,7 +67,7 @@ export function createApplications({ qualifications, shops, contracts, school, d
     mayPass({ memberId, role, isGranted }: Registration) {
       if (isGranted) return
       const [identity, experience] = [qualifications.identityOf(memberId), qualifications.experienceOf(memberId, role)]
-      const shop = shops.applied(memberId, role)
+      const shop = shops.mainOf(memberId, role)
       const missing = [
         isWorking(role) && !(identity && isPassed(identity)) && '实名信息',
         experience && !isPassed(experience) && '资质经验',

@@ -113,6 +113,8 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
   return {
     ...shelf,
     isRun,
+    /** One that has never passed is nobody else's business; one that has ended is still read by who bought there. */
+    isPublic: (shop: Shop) => isPassed(shop) || shop.barred === 'ended',
     /** Adds what has to be done when a verdict closes a shop. */
     uponClosing: (end: (typeof closings)[number]) => void closings.push(end),
     keep: (editor: Member, role: ShopRole, form: ShopForm, old?: Shop) =>
@@ -125,7 +127,7 @@ export function createShops({ ids, people, desks, notices, oversight, qualificat
     /** The shop that stands for its owner in a role: the first that has passed its audit, or else the first of all. */
     mainOf(memberId: number, role: RoleName = 'member') {
       const own = of(memberId).filter(shop => role === 'member' || shop.role === role)
-      return own.find(isPassed) ?? own[0]
+      return own.find(isPassed) ?? own[own.length - 1]
     },
     /** Why nothing can be bought there now; empty when it can. */
     closed(shop: Shop) {
