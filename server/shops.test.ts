@@ -48,7 +48,10 @@ test("a branch lies where its address says, sells its owner's brands alone, and 
 
   const listed = async (caller: Member) =>
     (await ask<PageResult<ShopInfo>>(caller, 'GET', `/mall/user/my/shops?role=admin&keywords=${form.name}`)).total
-  const sold = Object.assign(goods.in(first).find(goods.isSaleable)!, { shop })
+  const sold = goods.in(first).find(goods.isSaleable)!
+  await ask(shopper, 'POST', '/mall/cart/add', { productId: sold.id, skuId: sold.skus[0].id, quantity: 1 })
+  sold.shop = shop
+  expect(JSON.stringify(await ask(shopper, 'GET', '/mall/cart?1=1'))).not.toContain(form.name)
   for (const page of [`user/shop/info?shopId=${shop.id}`, `product/detail/${sold.id}`]) {
     await ask(own, 'GET', `/mall/${page}`)
     await refused(elsewhere, 'GET', `/mall/${page}`)

@@ -94,16 +94,19 @@ test('a changed post keeps its goods, asks before it goes through the audit agai
   expect(sent.productIds!.split(',').length).toBeGreaterThan(1)
 })
 
-test('a document whose characters do not arrive says so, and is loaded again', async ({ open, page, platform }) => {
+test('a document of which something does not arrive says so, and is loaded again', async ({ open, page, platform }) => {
   const [{ id, name }] = platform.world.school.rules
-  await page.route('**/pdf/cmaps/**', route => route.abort())
+  const parts = ['**/assets/pdf.worker*', '**/pdf/cmaps/**']
+  for (const part of parts) await page.route(part, route => route.abort())
   await open(
     `/packages/service/businessSchoolRuleDetails/businessSchoolRuleDetails?id=${id}&name=${name}&url=/documents/rule/${id}.pdf`,
     member,
   )
-  await expect(top(page).getByText('文件没有打开')).toBeVisible()
-  await page.unroute('**/pdf/cmaps/**')
-  await top(page).getByRole('button', { name: '重新加载' }).click()
+  for (const part of parts) {
+    await expect(top(page).getByText('文件没有打开')).toBeVisible()
+    await page.unroute(part)
+    await top(page).getByRole('button', { name: '重新加载' }).click()
+  }
   await expect(top(page).locator('canvas').first()).toBeVisible()
   await expect(top(page).getByText('文件没有打开')).toBeHidden()
 })

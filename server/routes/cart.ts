@@ -45,7 +45,7 @@ function cartGroups(call: Call, lines: CartLine[]): CartGroup[] {
       shop: {
         id: shop.id,
         shopId: shop.id,
-        shopName: shop.name,
+        shopName: world.shops.isPublic(shop) ? shop.name : world.shops.closed(shop),
         adminId: world.shops.adminId(shop),
       },
       freights: [...freights].map(freight => freightTemplate(call, freight)),
